@@ -46,8 +46,8 @@ const NOTE_AR = new RegExp(
 );
 /** "Add notes sections to each chapter" */
 const NOTES_OF = /^\w+\s+notes\s+\w/i;
-/** "Please take note that the office is closed" */
-const TAKE_HEED = /^take\s+note\s+(?:of|that)\b/i;
+/** "Please take note that the office is closed", "take a note of the meter before you move in" */
+const TAKE_HEED = /^take\s+note\s+(?:of|that)\b|^\w+\s+a\s+note\s+of\b.*\byou\b/i;
 
 function alarmPlan(text: string, command: AlarmCommand, reason: string): ActionPlan {
   const step = { kind: 'alarm', target: command.action, text } as const;

@@ -1,4 +1,5 @@
 // The passes after the clean-up, which settle casing, punctuation, grammar and language.
+import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { LOCKED_BRANDS, PRODUCT_GLOSSARY } from '../../../language/lexicon/library/brands.ts';
@@ -62,10 +63,13 @@ async function checkGrammar(unchecked: string, release: Release): Promise<string
   return lacksCapitals && !isOtherLatinLanguage(language) ? capitaliseNames(text) : text;
 }
 
+/** There nobody ends a sentence. */
+const NO_SENTENCES: readonly (SurfaceKind | undefined)[] = ['search', 'code', 'terminal'];
+
 /** Some recognisers write no marks, and not every model adds them. */
 function writeMissingMarks(text: string, { settings, language, recognised, focus }: Release): string {
   const isOther = isOtherLatinLanguage(languageForPasses(settings, language));
-  const isAsked = settings.smartFormatting && focus?.kind !== 'search' && !isOther;
+  const isAsked = settings.smartFormatting && !NO_SENTENCES.includes(focus?.kind) && !isOther;
   return isAsked && isUnmarked(recognised) ? writeSentences(text) : text;
 }
 

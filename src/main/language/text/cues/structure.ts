@@ -42,7 +42,7 @@ const CUES: readonly (readonly [StructureCue['mode'], RegExp])[] = [
   [
     'bullets',
     cuePattern(
-      `${optional(LEAD_IN)}(?:bullet(?:ed)? list|bullet points?|bullets)`,
+      `${optional(LEAD_IN)}(?:bullet(?:ed| point)? list|bullet points|bullets)`,
       `(?:make|write|turn) ${IT} into a list`,
       `make ${IT} a list`,
       'list (?:them|these|it) out',

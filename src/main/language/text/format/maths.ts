@@ -17,6 +17,7 @@ import {
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { isClosedClass } from '../words/word-classes.ts';
 
 export interface MathsOptions {
   /** The `maths` flag decides when this is absent. */
@@ -239,8 +240,13 @@ const MONTH = anyOf(
   `january, february, march, april, may, june, july, august, september, october, november, december`,
 );
 const BEFORE_A_YEAR = `(?:${MONTH}|${anyOf('in, since, from, until, till, by, of, before, after, year')}|\\d{4} to)`;
-const ENDS_PHRASE =
-  /^ *(?:$|[.,;:!?)\n]| (?:and|or|but|when|because|by|to|with|after|until|for|as|at|in|on|i|we|he|she|it|they|the|my|our|was|is|were|had)\b)/i;
+/** Whether a year or a time ends before this: no noun follows that it would count. */
+function endsPhrase(rest: string): boolean {
+  const [next = ''] = /^ *[^\s.,;:!?)]*/.exec(rest) ?? [];
+  return (
+    next.trim() === '' || isClosedClass(next) || /^ (?:today|tomorrow|tonight|sharp|please)$/i.test(next)
+  );
+}
 
 /** "In nineteen sixty eight", "in two thousand and nine", but "in twenty ten-minute steps" */
 const YEAR: Rewrite = {
@@ -252,7 +258,7 @@ const YEAR: Rewrite = {
   write([century = '', said = ''], rest) {
     const isOfThousand = /thousand/i.test(century);
     const year = (spokenDigits(said) ?? spokenNumber(said) ?? '').padStart(isOfThousand ? 2 : 0, '0');
-    const isYear = /^\d\d$/.test(year) && ENDS_PHRASE.test(rest);
+    const isYear = /^\d\d$/.test(year) && endsPhrase(rest);
     return isYear ? `${isOfThousand ? 20 : spokenNumber(century)}${year}` : undefined;
   },
 };
@@ -301,7 +307,7 @@ const CLOCK_AT: Rewrite = {
   ...CLOCK,
   pattern: phrase(`(?<=\\b(?:at|by|until|till)${GAP})${HOUR_AND_MINUTES}`),
   mentions: /\b(?:at|by|until|till)\b/i,
-  write: (parts, rest) => (ENDS_PHRASE.test(rest) ? CLOCK.write(parts, rest) : undefined),
+  write: (parts, rest) => (endsPhrase(rest) ? CLOCK.write(parts, rest) : undefined),
 };
 
 /** "One thirty over eighty-five" is 130/85. */

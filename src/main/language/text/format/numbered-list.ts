@@ -8,12 +8,13 @@ import { CLASS, hasClass } from '../words/word-classes.ts';
 /** The recogniser may write "number 1". */
 const ENGLISH = UNITS.slice(1, 11).map((unit, at) => `number (?:${unit}|${at + 1})`);
 const ARABIC = splitWords('أولا ثانيا ثالثا رابعا خامسا سادسا سابعا ثامنا تاسعا عاشرا');
-/** "Number one, the price. Number two, the date." may be two answers. */
+/** "Number one, the price. Number two, the date." may be two answers, unless they were said to be lines. */
 const FEWEST_ITEMS = 3;
+const SAID_BREAK = /[\s,.،]*(?:new line|line break|new paragraph|سطر جديد|فقرة جديدة)[\s,.،]*$/i;
 
 const END_OF_ITEM = /[\s.,:;،؛]/;
 const SENTENCE_WITHIN = /[.!?؟]\s+\S/;
-const ARABIC_COLON = /(?:[\s،]*(?:نقطتين|نقطتان)|:)[\s،]*$/;
+const COLON = /(?:[\s,،]*(?:colon|نقطتين|نقطتان)|:)[\s,،]*$/i;
 
 interface Marker {
   start: number;
@@ -50,15 +51,16 @@ export function applyNumberedList(text: string): string {
   const arabic = english.length > 0 ? [] : markersOf(text, ARABIC);
   const markers = english.length > 0 ? english : arabic;
   const [first] = markers;
-  if (!first || markers.length < FEWEST_ITEMS) return text;
-  const before = text.slice(0, first.start);
-  if (english.length > 0 ? !countsItems(text, markers) : !ARABIC_COLON.test(before)) return text;
+  const areLines = markers.slice(1).every(({ start }) => SAID_BREAK.test(text.slice(0, start)));
+  if (!first || markers.length < (areLines ? 2 : FEWEST_ITEMS)) return text;
+  const before = text.slice(0, first.start).replace(SAID_BREAK, '');
+  if (english.length > 0 ? !countsItems(text, markers) : !COLON.test(before)) return text;
 
-  const items = markers.map(({ end }, at) => text.slice(end, markers[at + 1]?.start));
+  const items = markers.map(({ end }, at) => text.slice(end, markers[at + 1]?.start).replace(SAID_BREAK, ''));
   // What follows the list would become part of its last item.
   if (items.some((item) => !item.trim()) || SENTENCE_WITHIN.test(items.at(-1) ?? '')) return text;
   const lines = items.map((item, at) => `${at + 1}. ${trimEndOf(item, END_OF_ITEM)}`);
-  const lead = trimEndOf(before.replace(ARABIC_COLON, ':'), /[\s,،]/);
+  const lead = trimEndOf(before.replace(COLON, ':'), /[\s,،]/);
   const opening = lead && !/[.:!?؟]$/.test(lead) ? `${lead}:` : lead;
   return [opening, ...lines].join('\n');
 }

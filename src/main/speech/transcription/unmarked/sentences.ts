@@ -22,7 +22,7 @@ type Opening = 'pronoun' | 'noun' | 'question' | 'order';
 const SUBJECTS_ONLY = wordSet('i we he she they');
 /** These are also what a verb is about: "call you", "tell everyone". */
 const EITHER = wordSet(
-  'you it there this that these those mine everyone everybody nobody someone somebody anyone anybody',
+  'you it there this that these those mine everyone everybody everything nobody nothing someone somebody something anybody',
 );
 const DETERMINERS = wordSet(
   'the a an my our your his her their its these those some many most several all both every no',
@@ -52,7 +52,7 @@ const TAKES_CLAUSE = wordSet(`
   made seem look sound declare assure deny state note assume trust presume gather suspect recommend propose request fancy
   wager appear dare read check
   sure glad sorry afraid happy sad certain aware convinced proud surprised confident lucky worried positive upset delighted
-  pleased grateful determined so such than as like idea proof fact much more less only every each whatever whoever whenever
+  pleased grateful determined so such than as like idea proof fact only every each whatever whoever whenever
   wherever however no not either neither maybe perhaps what`);
 /** "Tell him he can", "tell me where it is" */
 const TELLS = wordSet(
@@ -116,7 +116,7 @@ class Dictation {
   #isUsedAsVerb(at: number): boolean {
     const [form, before] = [this.#form(at), this.#form(at - 1)];
     if (hasClass(before, CLASS.DET) || DESCRIBING_WORDS.has(before)) return false;
-    if (FORMS_OF_BE.has(before) || form.endsWith('ing')) return form.endsWith('ing');
+    if (FORMS_OF_BE.has(before) || before === 'been' || form.endsWith('ing')) return form.endsWith('ing');
     const isLed = isAuxiliary(before) || ADVERBS.has(before) || isSubject(before) || before === 'to';
     return isVerb(form) && (isLed || isPastVerb(form));
   }
@@ -256,6 +256,8 @@ class Dictation {
         return isPastVerb(form) && !hasClass(before, CLASS.DET | CLASS.PREP);
       if (contracted || isAuxiliary(form) || /^(?:please|thank|thanks|let)$/.test(form)) return true;
       const isBeforeObject = OBJECTS.has(next) || hasClass(next, CLASS.PREP);
+      // "Who sells roses"
+      if (at === 0 && opener >= 0 && (isThirdPerson(form) || isPastVerb(form))) return true;
       if (at === 0) return isPlainVerb(form) && !hasClass(form, CLASS.PREP | CLASS.CONJ) && isBeforeObject;
       if (SUBJECTS_ONLY.has(before) || before === 'you') return isVerb(form) || ADVERBS.has(form);
       if (isSeveral(before) && isPlainVerb(form)) return isBeforeObject || DESCRIBING_WORDS.has(next);
@@ -284,7 +286,7 @@ class Dictation {
       return !isAuxiliary(form) && (isTold || isRelative || takesClause(before));
     }
     const isDefinite = hasClass(earlier, CLASS.DET) || DESCRIBING_WORDS.has(earlier);
-    if (JOINS_CLAUSE.test(before) && isDefinite && !/^(?:this|an?|one)$/.test(earlier)) return true;
+    if (JOINS_CLAUSE.test(before) && isDefinite && !/^(?:th(?:is|at)|an?|one)$/.test(earlier)) return true;
     // "What you said | you were right"
     const isWhole = isSubject(earlier) && /^(?:what|than|as)$/.test(this.#form(at - 3));
     if (isTold || (takesClause(before) && !isWhole)) return true;
