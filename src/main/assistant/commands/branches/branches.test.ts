@@ -106,6 +106,8 @@ Can you send me the report by Friday? Thanks.
 Please sign the form and send it.
 Type your password and press enter.
 Don't press enter yet.
+Take a note of the meter before you move in.
+My sister, who is a nurse, stops at ten twenty-minute talks.
 To run the command, press enter.
 We have maths in third period today.
 There is no comma before that in this sentence.

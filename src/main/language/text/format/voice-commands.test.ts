@@ -71,6 +71,10 @@ test.each([
     'Before you go, number one, turn off the gas, number two, lock the door, number three, feed the fish.',
     'Before you go:\n1. Turn off the gas\n2. Lock the door\n3. Feed the fish',
   ],
+  [
+    'To pack, colon, new line, number one, boots, new line, number two, a hat.',
+    'To pack:\n1. Boots\n2. A hat',
+  ],
   ['number 1 milk number 2 eggs number 3 bread', '1. Milk\n2. Eggs\n3. Bread'],
   ['الطلبات نقطتين أولا لبن ثانيا بيض ثالثا جبنة رومي', 'الطلبات:\n1. لبن\n2. بيض\n3. جبنة رومي'],
   [

@@ -66,7 +66,8 @@ const FUNCTION_WORDS: readonly (readonly [number, string])[] = [
   [ADV | PRON, 'there'],
 ];
 
-const LEXICON = new Map(
+/** Every class that a small word may have. */
+export const SMALL_WORDS: ReadonlyMap<string, number> = new Map(
   FUNCTION_WORDS.flatMap(([classes, words]) => splitWords(words).map((word) => [word, classes] as const)),
 );
 
@@ -88,11 +89,11 @@ const FORMS_OF_BE = wordSet('is are was were am');
 /** Every class that the word may have; 0 for no word. */
 function classesOf(word: string): number {
   // Most callers hand over a normalised word.
-  const listed = LEXICON.get(word);
+  const listed = SMALL_WORDS.get(word);
   if (listed) return listed;
   const form = normalizeToken(word);
   if (!form) return 0;
-  const known = LEXICON.get(form);
+  const known = SMALL_WORDS.get(form);
   if (known) return known;
   if (/^\d+$/.test(form)) return NUM;
   if (form.length <= 3) return OPEN;

@@ -1,58 +1,55 @@
 // The built-in common words, in normalised form. They answer even when the published English list cannot be
 // loaded, and hold what that list lacks: single letters, contractions, and the names of places, days and months.
 import { ENGLISH_NUMBERS } from '../../../../../shared/language/english-numbers.ts';
-import { splitWords } from '../../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { DESCRIBING_WORDS } from '../describing-words.ts';
 import { IRREGULAR_VERBS } from '../irregular-verbs.ts';
 import { PLAIN_VERBS } from '../plain-verbs.ts';
+import { SMALL_WORDS } from '../word-classes.ts';
 
 const BASE = `
-  the be to of and a in that i it for not on with he as you at this but his by from they we her she or an will my all
-  would there their what so up out if about who which me when can time no just him people into year your some could
-  them other than then now look only its over also back after use how our work well way even because any these day
-  most us is are was were been has does am being those through where why here much many more very few both each while
-  before between under too should may might must shall off down above below across against along among around behind
-  beside beyond during except inside near onto outside past since toward towards until upon within without although
-  though unless whether whom whose nor yet either neither every another mine yours hers ours theirs im ive id youre
-  youve youll youd hes shes theyre theyve theyll theyd weve itll thats theres heres whats whos lets dont doesnt didnt
-  isnt arent wasnt werent cant cannot couldnt wont wouldnt shouldnt mustnt havent hasnt hadnt aint couldve wouldve
-  shouldve mr mrs ms dr season ocean crisis crises christmas holiday price crisp car cat par part card case class
-  cross course call change check city ability able access accident according act action activity address adult advance
-  advantage advice afraid age agency ago ahead aim alone amount analysis answer apart appeal approach area argument
-  art article artist aspect attack attempt attention attitude audience author authority available average award aware
-  away baby balance base basis behavior belief benefit best better bill birth block blood board body book born boss
-  bottom budget building burn business campaign candidate capital care career cause center centre century chair
-  challenge chance chapter character charge chief child children choice church citizen civil claim client climb coach
-  cold collect college color colour combine comfort comment commercial community company concern condition conference
-  connect consumer contact content context contract control conversation cook count country cover credit crime culture
-  cup current customer damage dance danger dark date dear death debate decade decision defense degree delay demand
-  design desire despite detail die difference direction director disease distance divide doctor dog door doubt dream
-  dress drop dry due duty east economy edge education effect effort election else employee end energy environment
-  escape especially establish event ever evidence example exchange executive experience expert express fact factor
-  family far fast fear feature field figure fill film finance fine finish fire floor focus follow food force form
-  former forward free friend front fun fund future gain game garden gas generation gift girl glad glass goal gold
-  government group growth guess guest guide gun guy handle health heat help history home hope hospital hotel hour
-  house however human idea image impact income increase indeed individual industry information instead interest
-  interview involve issue item job join joke judge jump key kid kill kind kitchen knowledge land language later laugh
-  law lawyer leader length lesson letter level life lift likely limit line link list local lock loss love luck machine
-  manager mark market marriage material matter maybe measure media meeting member memory mention message method middle
-  military mind minute miss mistake model moment money month mood move movement movie music name nation nature nectar
-  need network never news north note nothing notice number offer office officer official often oil once operation
-  opinion opportunity option order organization original owner page pain paint paper partner party pass patient
-  pattern peace perhaps period person phone physical pick picture place plan plant player point police policy position
-  power practice present president press pressure private probably problem process produce product professional
-  program project promise property public pull purpose push quality question quite race radio raise range rate reach
-  reality realize really reason region relationship repeat reply report request research resource response rest result
-  return review right risk road rock role room round rule sale save scene school science score sea search seat section
-  security senior sense series serve service shape share side sign similar simply site situation size skill smile
-  society song soon sort sound source south space speech speed sport staff stage standard star start state statement
-  station stay step still stock stop store story strategy street structure student study stuff style subject success
-  summer supply support suppose sure surface system table talk task tax teacher team technology term test text thank
-  theory thing threat together top total touch town trade train travel treat tree trial trip trouble true trust truth
-  try turn type unit value view visit vote wait walk wall war wash watch water weather week weight welcome west winter
-  wish woman women men wonder word world worry worth writer yard yes yield`;
+  time people year other look back use work well way day most more above below along beside except inside near outside
+  past youve youd theyd itll thats theres heres whats whos lets cannot mustnt aint couldve wouldve shouldve mr mrs ms
+  dr season ocean crisis crises christmas holiday price crisp car cat par part card case class cross course call
+  change check city ability able access accident according act action activity address adult advance advantage advice
+  afraid age agency ago ahead aim alone amount analysis answer apart appeal approach area argument art article artist
+  aspect attack attempt attention attitude audience author authority available average award aware away baby balance
+  base basis behavior belief benefit best better bill birth block blood board body book born boss bottom budget
+  building burn business campaign candidate capital care career cause center centre century chair challenge chance
+  chapter character charge chief child children choice church citizen civil claim client climb coach cold collect
+  college color colour combine comfort comment commercial community company concern condition conference connect
+  consumer contact content context contract control conversation cook count country cover credit crime culture cup
+  current customer damage dance danger dark date dear death debate decade decision defense degree delay demand design
+  desire despite detail die difference direction director disease distance divide doctor dog door doubt dream dress
+  drop dry due duty east economy edge education effect effort election else employee end energy environment escape
+  especially establish event ever evidence example exchange executive experience expert express fact factor family far
+  fast fear feature field figure fill film finance fine finish fire floor focus follow food force form former forward
+  free friend front fun fund future gain game garden gas generation gift girl glad glass goal gold government group
+  growth guess guest guide gun guy handle health heat help history home hope hospital hotel hour house however human
+  idea image impact income increase indeed individual industry information instead interest interview involve issue
+  item job join joke judge jump key kid kill kind kitchen knowledge land language later laugh law lawyer leader length
+  lesson letter level life lift likely limit line link list local lock loss love luck machine manager mark market
+  marriage material matter maybe measure media meeting member memory mention message method middle military mind
+  minute miss mistake model moment money month mood move movement movie music name nation nature nectar need network
+  news north note notice number offer office officer official oil operation opinion opportunity option order
+  organization original owner page pain paint paper partner party pass patient pattern peace perhaps period person
+  phone physical pick picture place plan plant player point police policy position power practice present president
+  press pressure private problem process produce product professional program project promise property public pull
+  purpose push quality question race radio raise range rate reach reality realize reason region relationship repeat
+  reply report request research resource response rest result return review right risk road rock role room round rule
+  sale save scene school science score sea search seat section security senior sense series serve service shape share
+  side sign similar simply site situation size skill smile society song sort sound source south space speech speed
+  sport staff stage standard star start state statement station stay step stock stop store story strategy street
+  structure student study stuff style subject success summer supply support suppose sure surface system table talk
+  task tax teacher team technology term test text thank theory thing threat together top total touch town trade train
+  travel treat tree trial trip trouble true trust truth try turn type unit value view visit vote wait walk wall war
+  wash watch water weather week weight welcome west winter wish woman women men wonder word world worry worth writer
+  yard yes yield dreamt arose awoke bound burnt clung gotten knelt leapt learnt mistook overcame smelt spelt spilt
+  stung withdrew wove absent alive ashamed asleep awake bored classic complex confused cosy crowded damp deaf dense
+  dizzy evil fake false familiar fat flexible fragile frequent genuine guilty hollow holy honest hungry idle lean
+  mature modest precise rapid regular rigid scared secure shiny shy slim solid steep sweet thirsty valid vivid worst`;
 
-const APP_AND_CONVERSATION = `
+const AT_A_COMPUTER = `
   dictation dictate transcript transcribe transcription app window screen file folder button click mute unmute pause
   resume play skip rewind volume louder quieter minimize minimise maximize maximise restore launch copy paste undo
   redo scroll tab browser cursor pointer keyboard typing record recording edit fix update install download upload
@@ -60,14 +57,38 @@ const APP_AND_CONVERSATION = `
   hover highlight delete insert rename drag toggle switch enable disable exit sentence paragraph bullet comma spell
   spelling grammar punctuation capitalize capitalise uppercase lowercase italic underline font dictionary snippet
   command shortcut prompt chat mail draft reminder alarm timer schedule calendar brightness unlock snooze shuffle
-  track playlist album desktop menu icon tray pin dock resize snap arrow backspace shift myself yourself himself
-  herself itself ourselves themselves someone somebody something somewhere anyone anybody anything anywhere everyone
-  everybody everything everywhere nobody nowhere whatever whenever wherever whoever whichever again already almost
-  rather always sometimes usually rarely seldom actually basically literally honestly definitely certainly obviously
-  exactly totally absolutely completely seriously hopefully finally quickly slowly nearly hardly barely mostly mainly
-  currently recently immediately eventually apparently anyway otherwise meanwhile besides therefore somehow anymore
-  please thanks sorry haha yay hello hi hey bye goodbye cheers congratulations pardon excuse bro mate man dude buddy
-  folks sir madam okay ok yeah nope yep wow oops oh nevermind alright kidding joking`;
+  track playlist album desktop menu icon tray pin dock resize snap arrow backspace shift somebody somewhere anybody
+  anywhere everybody everywhere nowhere whatever whenever wherever whoever whichever rather sometimes usually rarely
+  seldom basically literally honestly certainly obviously exactly totally absolutely completely seriously hopefully
+  finally quickly slowly hardly barely mostly mainly currently recently immediately eventually apparently anyway
+  otherwise meanwhile besides therefore somehow anymore please thanks sorry haha yay hello hi hey bye goodbye cheers
+  congratulations pardon excuse bro mate man dude buddy folks sir madam okay ok yeah nope yep wow oops oh nevermind
+  alright kidding joking account admin analytics api archive array attachment backup bandwidth agenda alert algorithm
+  application asset audio audit authentication automation avatar banner batch beta binary bitmap bookmark broadband
+  buffer bug bundle byte cache capture certificate checklist cluster code codec column compiler component computer
+  configuration connection console container cookie crash credential dashboard data database deadline debug demo
+  department dependency developer device diagram dialog digital directory disk display document documentation domain
+  email encryption entry error ethernet export expression extension feedback filter firewall firmware footer format
+  formula forum framework function gateway gigabyte graph graphic grid hardware hash header homepage hyperlink import
+  inbox index input instance integer integration interface internet invoice kernel keyword latency layout legacy
+  license licence log logic login logo loop macro malware manual margin megabyte memo merge metadata metric migration
+  milestone mobile module navigation newsletter node notebook offline online operator output overview packet padding
+  parameter parser partition password patch payment payroll performance permission pipeline pixel portal portfolio
+  preference presentation preview priority privacy procedure processor profile progress proposal protocol prototype
+  provider proxy query queue quota quote reboot reference registry release repository requirement reset resolution
+  revenue revision sandbox scope script selection sequence server signature slideshow snapshot socket software
+  solution spam specification spreadsheet sprint stack statistic status storage subscription summary syntax tag
+  template terminal thread threshold timeline timeout token transaction trigger tutorial upgrade usage user utility
+  variable vector vendor version video virtual virus warranty web webhook website widget wifi workflow workspace
+  wrapper zoom enhance optimise optimize customise customize summarise summarize translate navigate align allocate
+  analyse append assign attach authorise authorize automate browse calculate clone collaborate collapse compile
+  compress configure convert decode decrypt detect disconnect duplicate embed encode encrypt estimate evaluate execute
+  extract fetch finalise finalize generate implement initialise initialize inspect integrate iterate migrate modify
+  organise override overwrite parse print prioritise prioritize redirect register render reorder rephrase retrieve
+  retry revert revise rewrite rotate scan simplify simulate submit subscribe synchronise synchronize transfer
+  transform trim validate wrap laptop tablet printer scanner speaker headphone headset earphone monitor router modem
+  charger battery cable adapter projector television tv pc controller sensor keypad joystick stylus telephone
+  calculator`;
 
 /** Ordinary words that sound like names or product terms. */
 const GUARDED = `
@@ -113,42 +134,7 @@ const NOUNS = `
   timber tin tip title toilet tone tool topic torch tour tourist towel tower toy traffic trail trap trash treasure
   trend triangle trick truck trunk tube tune tunnel twin umbrella uniform union universe university vacation valley
   van vehicle victim victory village violin vision visitor wage wagon wallet warning waste wave wax wealth weapon
-  wedding whale wheat wheel whistle wing winner wire wisdom witness wolf wood wool worker worm wrist yesterday`;
-
-const VERBS_AND_ADJECTIVES = `
-  dreamt arose awoke bound burnt clung gotten knelt leapt learnt mistook overcame smelt spelt spilt stung withdrew
-  wove absent alive ashamed asleep awake bored classic complex confused cosy crowded damp deaf dense dizzy evil fake
-  false familiar fat flexible fragile frequent genuine guilty hollow holy honest hungry idle lean mature modest
-  precise rapid regular rigid scared secure shiny shy slim solid steep sweet thirsty valid vivid worst`;
-
-const COMPUTING_AND_OFFICE = `
-  account admin analytics api archive array attachment backup bandwidth agenda alert algorithm application asset audio
-  audit authentication automation avatar banner batch beta binary bitmap bookmark broadband buffer bug bundle byte
-  cache capture certificate checklist cluster code codec column compiler component computer configuration connection
-  console container cookie crash credential dashboard data database deadline debug demo department dependency
-  developer device diagram dialog digital directory disk display document documentation domain email encryption entry
-  error ethernet export expression extension feedback filter firewall firmware footer format formula forum framework
-  function gateway gigabyte graph graphic grid hardware hash header homepage hyperlink import inbox index input
-  instance integer integration interface internet invoice kernel keyword latency layout legacy license licence log
-  logic login logo loop macro malware manual margin megabyte memo merge metadata metric migration milestone mobile
-  module navigation newsletter node notebook offline online operator output overview packet padding parameter parser
-  partition password patch payment payroll performance permission pipeline pixel portal portfolio preference
-  presentation preview priority privacy procedure processor profile progress proposal protocol prototype provider
-  proxy query queue quota quote reboot reference registry release repository requirement reset resolution revenue
-  revision sandbox scope script selection sequence server signature slideshow snapshot socket software solution spam
-  specification spreadsheet sprint stack statistic status storage subscription summary syntax tag template terminal
-  thread threshold timeline timeout token transaction trigger tutorial upgrade usage user utility variable vector
-  vendor version video virtual virus warranty web webhook website widget wifi workflow workspace wrapper zoom enhance
-  optimise optimize customise customize summarise summarize translate navigate align allocate analyse append assign
-  attach authorise authorize automate browse calculate clone collaborate collapse compile compress configure convert
-  decode decrypt detect disconnect duplicate embed encode encrypt estimate evaluate execute extract fetch finalise
-  finalize generate implement initialise initialize inspect integrate iterate migrate modify organise override
-  overwrite parse print prioritise prioritize redirect register render reorder rephrase retrieve retry revert revise
-  rewrite rotate scan simplify simulate submit subscribe synchronise synchronize transfer transform trim validate wrap
-  laptop tablet printer scanner speaker headphone headset earphone monitor router modem charger battery cable adapter
-  projector television tv pc controller sensor keypad joystick stylus telephone calculator`;
-
-const DAILY_LIFE = `
+  wedding whale wheat wheel whistle wing winner wire wisdom witness wolf wood wool worker worm wrist yesterday
   breakfast brunch lunch dinner supper snack meal dessert bread butter cheese milk egg rice pasta pizza soup salad
   sandwich meat beef chicken fish fruit banana orange lemon grape tomato potato onion garlic carrot pepper salt sugar
   honey cake chocolate cream coffee tea juice wine beer mother father mom mum dad parent brother sister son daughter
@@ -156,17 +142,14 @@ const DAILY_LIFE = `
   tuesday wednesday thursday friday saturday sunday weekday weekend january february march april june july august
   september october november december today tomorrow tonight morning noon afternoon evening night midnight head hair
   face forehead eye ear nose cheek mouth lip tooth teeth tongue chin jaw neck throat shoulder arm elbow hand finger
-  thumb stomach waist hip leg knee ankle foot feet heel toe skin muscle heart lung liver brain spine`;
+  thumb stomach waist hip leg knee ankle foot feet heel toe skin muscle heart lung liver brain spine hundred thousand
+  sixth seventh eighth ninth tenth half quarter dozen couple less least plenty lot lots piece none`;
 
-const NUMBERS_AND_AMOUNTS = `
-  hundred thousand sixth seventh eighth ninth tenth half quarter dozen couple several less least plenty enough lot
-  lots piece none`;
-
-/** With the verbs and adjectives that stand in lists of their own. */
-export const COMMON_WORDS: ReadonlySet<string> = new Set([
-  ...[BASE, APP_AND_CONVERSATION, GUARDED, PLACES, NOUNS, VERBS_AND_ADJECTIVES].flatMap(splitWords),
-  ...[COMPUTING_AND_OFFICE, DAILY_LIFE, NUMBERS_AND_AMOUNTS].flatMap(splitWords),
-  ...[DESCRIBING_WORDS, PLAIN_VERBS, IRREGULAR_VERBS.flat(), ENGLISH_NUMBERS.keys()].flatMap((words) => [
-    ...words,
-  ]),
+/** Small words, verbs, adjectives and numbers stand in lists of their own. */
+const ELSEWHERE = [SMALL_WORDS, DESCRIBING_WORDS, PLAIN_VERBS, ENGLISH_NUMBERS].flatMap((words) => [
+  ...words.keys(),
 ]);
+
+export const COMMON_WORDS = wordSet(
+  [BASE, AT_A_COMPUTER, GUARDED, PLACES, NOUNS, ...ELSEWHERE, ...IRREGULAR_VERBS.flat()].join(' '),
+);
