@@ -61,7 +61,7 @@ test('hold the key, speak, and a real recogniser puts the sentence into another 
     { hotkeyMode: 'hold', clipboardRestore: true },
     { seed: () => seedProviders(desktop.userData, sphinx, { language: false }) },
   );
-  const sentence = 'We should buy three new computers for the office';
+  const sentence = 'We should buy three new computers for the office.';
 
   // A busy machine drops some of the microphone's sound, and the recogniser then hears other words.
   await expect(async () => {
