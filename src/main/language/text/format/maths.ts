@@ -263,11 +263,13 @@ const YEAR: Rewrite = {
   },
 };
 
-/** "Nineteen dollars and ninety-nine cents" */
+/** "Nineteen dollars and ninety-nine cents", "four pounds fifty" */
 const PRICE: Rewrite = {
-  pattern: phrase(`(${NUMBER})${GAP}(${CURRENCY})s?${GAP}(?:and${GAP})?(${NUMBER})${GAP}(?:cents?|pence)`),
+  pattern: phrase(
+    `(${NUMBER})${GAP}(${CURRENCY})s?${GAP}(?:(?:and${GAP})?(${NUMBER})${GAP}(?:cents?|pence)|(${anyPhrase(TENS)}(?:${WORD_GAP}${DIGIT})?)(?!${GAP}[\\p{L}]+s\\b))`,
+  ),
   label: 'price',
-  mentions: /\b(?:cents?|pence)\b/i,
+  mentions: new RegExp(String.raw`\b(?:${CURRENCY})s?\b`, 'i'),
   write([whole = '', currency = '', part = '']) {
     const [units, hundredths] = [spokenNumber(whole), spokenNumber(part)];
     const isPlain = units && hundredths && !units.includes('.') && Number(hundredths) < 100;
@@ -275,16 +277,6 @@ const PRICE: Rewrite = {
       ? `${CURRENCIES.get(currency.toLowerCase())}${inThousands(Number(units))}.${hundredths.padStart(2, '0')}`
       : undefined;
   },
-};
-
-/** "Four pounds fifty" */
-const SHORT_PRICE: Rewrite = {
-  pattern: phrase(
-    `(${NUMBER})${GAP}(${CURRENCY})s?${GAP}(${anyPhrase(TENS)}(?:${WORD_GAP}${DIGIT})?)(?!${GAP}[\\p{L}]+s\\b)`,
-  ),
-  label: 'price',
-  mentions: new RegExp(`(?:${CURRENCY})s?${GAP}${anyPhrase(TENS)}`, 'i'),
-  write: (parts, rest) => PRICE.write(parts, rest),
 };
 
 const HOUR_AND_MINUTES = String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|0\d|1[3-9]|[2-5]\d|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)`;
@@ -364,7 +356,6 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     DECIMAL,
     PERCENTAGE,
     PRICE,
-    SHORT_PRICE,
     PHONE_IN_TWOS,
     LONG_NUMBER,
     PLACE_NUMBER,
