@@ -348,7 +348,7 @@ const STEP_TEXTS = {
   'have this done by itself later: {after}': 'تنفيذ هذا لاحقًا من تلقاء نفسه: {after}',
   'do this from now on by itself: {after}. Until now it was: {before}':
     'تنفيذ هذا من الآن فصاعدًا من تلقاء نفسه: {after}. وكان حتى الآن: {before}',
-  'look at your notes': 'النظر في ملاحظاتك',
+  'look at your notes and meetings': 'النظر في ملاحظاتك واجتماعاتك',
   'look at your reminders': 'مراجعة تذكيراتك',
   'change your reminders': 'تغيير تذكيراتك',
   'change your reminder "{name}"': 'تغيير تذكيرك «{name}»',

@@ -8,7 +8,7 @@ import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { registerNoteHandlers } from './handlers.ts';
-import { addNoteReturning, listNotes } from './store/notes.ts';
+import { listNotes } from './store/notes.ts';
 import { createReminder, findReminder, listReminders } from './store/reminders.ts';
 import { noteTools } from './tools.ts';
 
@@ -76,22 +76,6 @@ it('takes the time that the model gives, once it fits its weekday and the words'
   expect(await save('the bank', 'reminder', { what: 'the bank', when: 'tomorrow at 10:00' })).toMatch(
     new RegExp(`the bank, ${TOMORROW} 10:00.AM`),
   );
-});
-
-it('finds what the user has written down', async () => {
-  addNoteReturning('Chickpeas, soaked overnight: 12 minutes in the pressure cooker', 'page', 1);
-  addNoteReturning('The plumber comes on Friday', 'page', 2);
-  const find = async (query?: string) => {
-    api().provider.chat.next(step('notes.find', { query }), done('12 minutes.'));
-    await runTyped('How long do the chickpeas need? I have a note about it somewhere');
-    return toldToModel(api().provider);
-  };
-  expect(await find('chickpeas')).toMatch(/12 minutes in the pressure cooker(?![^]*plumber)/);
-  expect(await find('lentils, cooker')).toMatch(
-    /No note says all of "lentils, cooker". The nearest:[^]+Chickpeas/,
-  );
-  expect(await find('dentist')).toContain('No note says anything of "dentist"');
-  expect(await find()).toMatch(/plumber[^]*Chickpeas/);
 });
 
 it('lists what is set, and moves, skips or cancels just the one that is named', async () => {

@@ -1,14 +1,10 @@
-// The agent's tools for the user's notes, reminders and alarms.
-import { localDayKey } from '../../../shared/basics/time.ts';
-import { searchFor, searchForm } from '../../../shared/language/search.ts';
-import { cutWithEllipsis } from '../../../shared/text/cut.ts';
+// The agent's tools that keep the user's notes, reminders and alarms.
 import { noting } from '../../../shared/agent/step-words.ts';
 import type { Thought } from '../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
-import { tokenise } from '../../agent/memory/text/measures.ts';
 import { withSecretsSaid } from '../../abilities/credentials/secrets/detector.ts';
-import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { deskEntry } from '../../agent/runs/desk/desk.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
@@ -17,8 +13,6 @@ import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { keepThought, sourceOfRequest } from './capture.ts';
 import { keptText } from './kept-text.ts';
 import { reminderTool } from './reminder-tool.ts';
-import { searchNotes } from './search.ts';
-import { listNotes } from './store/notes.ts';
 import { wordsOf } from './store/reminders.ts';
 import { otherReading, timeFromModel } from './time-from-model.ts';
 
@@ -104,46 +98,4 @@ const save: Tool = {
   },
 };
 
-const NOTES_SHOWN = 8;
-const NOTE_CHARS = 1500;
-
-const find: Tool = {
-  name: 'notes.find',
-  summary: serverPrompt('tool.notes.find', 1),
-  args: '{ "query"?: "chickpeas" }',
-  step: 'look at your notes',
-  answers: 'content',
-  words: 'read',
-  actionClass: 'read',
-  verifier: ONLY_READS,
-  lane: 'quiet',
-  paths: 'none',
-  ...KEEPS_TO_ITSELF,
-  async run(args) {
-    const query = str(args.query).trim();
-    const notes = listNotes();
-    const newest = notes.toSorted((one, other) => other.updatedAt - one.updatedAt);
-    const found = query ? (await searchNotes(notes, query)).map(({ note }) => note) : newest;
-    if (found.length === 0)
-      return succeeded(query ? `No note says anything of "${query}".` : 'There are no notes.');
-    const more = found.length - NOTES_SHOWN;
-    const words = searchFor(tokenise(query).join(' '));
-    const isWhole = found.some(({ title, tags, text }) =>
-      words.isIn(searchForm([title, ...tags, text].join(' '))),
-    );
-    return succeeded(
-      [
-        ...(isWhole ? [] : [`No note says all of "${query}". The nearest:`]),
-        ...found
-          .slice(0, NOTES_SHOWN)
-          .map(
-            ({ text, updatedAt }) =>
-              `${localDayKey(new Date(updatedAt))}: ${cutWithEllipsis(text, NOTE_CHARS)}`,
-          ),
-        ...(more > 0 ? [`${more} more: add a word to find them.`] : []),
-      ].join('\n\n'),
-    );
-  },
-};
-
-export const noteTools: readonly Tool[] = [find, save, reminderTool];
+export const noteTools: readonly Tool[] = [save, reminderTool];

@@ -125,11 +125,11 @@ export function blockOf(wrap: Wrap, told: Told): MeetingBlock {
   const openLines = openQuestions.map(({ text, segmentId }) => sourced(wrap, `- ${text}`, segmentId));
   const summaryHeading = 'Summary (written after the meeting, not quotable):';
   const lines = [
-    isAskedAbout ? textSection(summaryHeading, summary?.markdown ?? '', SUMMARY_CHARS) : [],
-    isAskedAbout ? textSection("The user's own notes:", thoughts ?? '', THOUGHTS_CHARS) : [],
     isAskedAbout || intents.tasks ? section('Tasks:', taskLines) : [],
     isAskedAbout || intents.decisions ? section('Decided:', decisionLines) : [],
     isAskedAbout ? section('Left open:', openLines) : [],
+    isAskedAbout ? textSection(summaryHeading, summary?.markdown ?? '', SUMMARY_CHARS) : [],
+    isAskedAbout ? textSection("The user's own notes:", thoughts ?? '', THOUGHTS_CHARS) : [],
     section('Transcript passages:', transcriptLines(wrap, told)),
   ].flat();
   return { wrap, lines };
