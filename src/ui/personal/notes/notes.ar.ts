@@ -80,8 +80,8 @@ export default {
 
   'Missed by {time} — set for {at}.': 'تأخّر {time} عن موعده {at}.',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
-  'Esc snoozes.': 'زر Esc يؤجّل.',
-  '{keys} brings the keyboard here.': 'الزر {keys} ينقل لوحة المفاتيح إلى هنا.',
+  'Hold {keys} to bring the keyboard here, and Esc snoozes.':
+    'اضغط {keys} مطوّلًا لتنتقل لوحة المفاتيح إلى هنا، ثم يؤجّل زر Esc.',
   'Or press your push-to-talk key and say “stop” or “snooze”.':
     'أو استخدم اختصار «اضغط وتكلّم» وقل «توقف» أو «أجّل».',
 } satisfies ArabicRows;

@@ -28,17 +28,9 @@ function LateNotice({ lateMs, dueAt }: RingingAlarm) {
   return <p className={styles.late}>{t('Missed by {time} — set for {at}.', times)}</p>;
 }
 
-/** The program in front keeps the keyboard until the person wants it here. */
-function useHasKeyboard(): boolean {
-  const [hasKeyboard, setHasKeyboard] = useState(() => document.hasFocus());
-  useWindowEvent('focus', () => setHasKeyboard(true));
-  useWindowEvent('blur', () => setHasKeyboard(false));
-  return hasKeyboard;
-}
-
 interface AlarmViewProps {
   alarm: RingingAlarm | null;
-  /** Empty when there is none. */
+  /** It brings the keyboard here. Empty when there is none. */
   agentKey: string;
   /** Push-to-talk has a key, and something to write down what is said. */
   canSay: boolean;
@@ -46,7 +38,6 @@ interface AlarmViewProps {
 }
 
 function AlarmView({ alarm, agentKey, canSay, onEnd }: AlarmViewProps) {
-  const hasKeyboard = useHasKeyboard();
   const t = useTranslate();
   const { code, dir } = useUiLanguage();
   const [now, setNow] = useState(() => new Date());
@@ -66,8 +57,7 @@ function AlarmView({ alarm, agentKey, canSay, onEnd }: AlarmViewProps) {
         </Button>
       </div>
       <p className={styles.hint}>
-        {hasKeyboard && t('Esc snoozes.')}
-        {!hasKeyboard && agentKey && t('{keys} brings the keyboard here.', { keys: agentKey })}{' '}
+        {agentKey && t('Hold {keys} to bring the keyboard here, and Esc snoozes.', { keys: agentKey })}{' '}
         {canSay && t('Or press your push-to-talk key and say “stop” or “snooze”.')}
       </p>
     </main>
