@@ -126,6 +126,21 @@ it('a panel that was shown stays open while it counts as hidden, and takes click
   expect(taken()).toEqual([]);
 });
 
+it('what nobody has asked for takes no keyboard, and covers the program in front only as an alert', () => {
+  const shownBy = (kind: 'alert' | 'framed') => {
+    const window = host.windows.create({ name: 'due', kind });
+    const { calls } = created();
+    calls.length = 0;
+    window.maximize();
+    window.demandAttention();
+    return calls.map(([name]) => name);
+  };
+  expect(shownBy('alert')).toEqual(['showInactive', 'setAlwaysOnTop', 'moveTop', 'flashFrame']);
+  expect(shownBy('framed')).toEqual(['minimize', 'flashFrame']);
+  created().emit('restore');
+  expect(created().calls.at(-1)).toEqual(['maximize']);
+});
+
 it('a window that can have the focus hides for good, and gives it up', () => {
   toggleSessions();
   toggleSessions();

@@ -33,6 +33,9 @@ type WindowCalls = Pick<
   | 'isMinimized'
   | 'isVisible'
   | 'loadURL'
+  | 'flashFrame'
+  | 'maximize'
+  | 'minimize'
   | 'moveTop'
   | 'setAlwaysOnTop'
   | 'setBounds'
@@ -84,6 +87,9 @@ export class BrowserWindow extends EventEmitter implements WindowCalls {
   setSkipTaskbar = (...args: unknown[]) => this.#record('setSkipTaskbar', args);
   setVisibleOnAllWorkspaces = (...args: unknown[]) => this.#record('setVisibleOnAllWorkspaces', args);
   moveTop = () => this.#record('moveTop');
+  minimize = () => this.#record('minimize');
+  maximize = () => this.#record('maximize');
+  flashFrame = () => this.#record('flashFrame');
   focus = () => this.#record('focus');
 
   /** Between monitors of different scales, Windows gives a window the size that it would have had on the old one. */

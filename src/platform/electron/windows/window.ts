@@ -92,18 +92,22 @@ export class ElectronWindow implements AppWindow {
 
   bringForward(): void {
     if (this.native?.isMinimized()) this.native.restore();
-    if (this.#maximizeOnShow) this.native?.maximize();
-    this.#maximizeOnShow = false;
+    this.#maximizeIfAsked();
     this.native?.show();
     this.native?.focus();
     if (this.native && process.platform === 'win32')
       shown.emit(this.native.getNativeWindowHandle().readUInt32LE());
   }
 
-  /** Maximising would also show the window, so a hidden one waits for `bringForward`. */
+  /** Maximising would also show the window, so a hidden one waits until it shows. */
   maximize(): void {
     if (this.isVisible()) this.native?.maximize();
     else this.#maximizeOnShow = true;
+  }
+
+  #maximizeIfAsked(): void {
+    if (this.#maximizeOnShow) this.native?.maximize();
+    this.#maximizeOnShow = false;
   }
 
   minimize(): void {
@@ -210,6 +214,8 @@ export class ElectronWindow implements AppWindow {
     openWindows.set(page, this);
     this.#window.on('ready-to-show', () => this.#emit('painted'));
     this.#window.on('unresponsive', () => this.#emit('unresponsive'));
+    // The user takes it out of the taskbar.
+    this.#window.on('restore', () => this.#maximizeIfAsked());
     this.#window.on('focus', () => this.#emit('focus'));
     this.#window.on('blur', () => this.#emit('blur'));
     this.#window.on('closed', () => {
