@@ -5,6 +5,8 @@ import { searchForm } from './search.ts';
 const WORD = /[\p{L}\p{M}\p{N}']+[+#]*/gu;
 const WRITTEN_WITHOUT_BLANKS = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u;
 const ARTICLE = /^ال(?=\p{L}{2})/u;
+/** «لأحمد» is "to Ahmed". */
+const TO = /^(?:لل|ل)(?=\p{L}{2})/u;
 
 /** Its words in one writing: "O’Neil, Zoë" gives "oneil", "zoe". */
 export function nameWords(name: string): string[] {
@@ -39,7 +41,7 @@ export function answersTo(name: string, said: string): boolean {
 
 /**
  * Those that somebody means by a name: whoever is called exactly so, otherwise whoever is spelt otherwise, and otherwise
- * whoever answers to it. Several are for the person to choose from.
+ * whoever answers to it, at last without the "to" that Arabic joins to a name. Several are for the person to choose from.
  */
 export function meantBy<T>(
   things: readonly T[],
@@ -52,5 +54,7 @@ export function meantBy<T>(
   const exact = called((name) => name.trim() === said.trim());
   if (exact.length > 0) return exact;
   const same = called((name) => unspaced(name) === wanted);
-  return same.length > 0 ? same : called((name) => answersTo(name, said));
+  if (same.length > 0) return same;
+  const answering = called((name) => answersTo(name, said));
+  return answering.length > 0 ? answering : called((name) => answersTo(name, said.trim().replace(TO, '')));
 }

@@ -48,5 +48,9 @@ test('a name is its words, and an exact one goes before one that is spelt otherw
   expect(meant('سارة', 'ساره', 'سارة', 'سارة علي')).toEqual(['سارة']);
   expect(meant('Zoe', 'Zoë', 'Zoe Lind')).toEqual(['Zoë']);
   expect(meant('Ana', 'Ana Ruiz', 'Ana Lopez', 'Banana')).toEqual(['Ana Ruiz', 'Ana Lopez']);
+  expect(meant('لأحمد', 'احمد صلاح', 'Sara')).toEqual(['احمد صلاح']);
+  expect(meant('للمحاسب', 'المحاسب')).toEqual(['المحاسب']);
+  expect(meant('لسامية', 'سامي فتحي')).toEqual([]);
+  expect(meant('ليلى', 'يلى', 'ليلى حسن')).toEqual(['ليلى حسن']);
   expect(meant('❤️', '❤️', 'Mum')).toEqual(['❤️']);
 });
