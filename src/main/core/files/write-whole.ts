@@ -4,10 +4,19 @@ import { existsSync } from 'node:fs';
 import fs from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
-import { isLockedError, renameInTime } from '../store/atomic-file.ts';
+import { inTime, isLockedError, renameInTime } from '../store/atomic-file.ts';
 import { temporaryNameOf } from '../store/temporary-name.ts';
 import { encodeHelperArg } from '../win32/commands.ts';
 import { isContextAvailable, query } from '../win32/helper.ts';
+
+/** What a disk answers that did not take all of it. Many a network drive only says that it flushes nothing on demand. */
+const LOST_CODES = ['EIO', 'ENOSPC', 'EDQUOT'];
+
+async function flush(handle: fs.FileHandle): Promise<void> {
+  await handle.sync().catch((error: unknown) => {
+    if (LOST_CODES.includes(errorCode(error))) throw error;
+  });
+}
 
 /** Without creating the file afresh, which would take its attributes away. */
 async function fill(file: string, bytes: Uint8Array, flag: 'r+' | 'wx'): Promise<void> {
@@ -15,7 +24,7 @@ async function fill(file: string, bytes: Uint8Array, flag: 'r+' | 'wx'): Promise
   try {
     await handle.truncate();
     await handle.writeFile(bytes);
-    await handle.sync();
+    await flush(handle);
   } finally {
     await handle.close();
   }
@@ -27,9 +36,10 @@ export async function flushFile(file: string): Promise<void> {
   const { mode } = await fs.stat(file);
   const isShut = !(mode & 0o200);
   if (isShut) await fs.chmod(file, mode | 0o200);
-  const handle = await fs.open(file, 'r+');
+  // A scanner reads what is new.
+  const handle = await inTime(() => fs.open(file, 'r+'));
   try {
-    await handle.sync();
+    await flush(handle);
   } finally {
     await handle.close();
     if (isShut) await fs.chmod(file, mode);
@@ -78,7 +88,7 @@ export async function writeWhole(path: string, bytes: Uint8Array): Promise<void>
   try {
     if (!file || (await canBeReplaced(file))) return await replace(file ?? path, bytes, file !== null);
   } catch (error) {
-    if (!isLockedError(error) || !file) throw error;
+    if (!isLockedError(error)) throw error;
   }
-  await fill(file, bytes, 'r+');
+  await fill(file ?? path, bytes, file ? 'r+' : 'wx');
 }
