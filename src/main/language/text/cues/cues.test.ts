@@ -151,6 +151,8 @@ test.each([
 test.each([
   ['What time does it open. I forgot.', 'What time does it open? I forgot.'],
   ['Where is the key.', 'Where is the key?'],
+  ['Whose jacket is this.', 'Whose jacket is this?'],
+  ['Which one is the best is unclear.', 'Which one is the best is unclear.'],
   ['Why do leaves fall. What is the capital.', 'Why do leaves fall? What is the capital?'],
   ['Sara, can you bring the keys.', 'Sara, can you bring the keys?'],
   ['If it rains, do we still go.', 'If it rains, do we still go?'],

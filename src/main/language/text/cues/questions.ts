@@ -48,7 +48,8 @@ const SURELY_ASKS = new RegExp(
   String.raw`^(?:${[
     String.raw`(?:who|whom|whose|what|when|where|why|how|which)(?: (?!${SUBJECT}\b)\w+){0,3}? (?:do|does|did|can|could|will|would|should)(?:n['’]t)? ${SUBJECT}`,
     String.raw`(?:what|when|where|why|how) (?:do|does|did)(?:n['’]t)? [\w’']+ (?!(?:is|are|was|were)\b)\w+`,
-    `when (?:is|are|was|were) ${SUBJECT}`,
+    `(?:when|(?:whose|which|how) [\\w’']+) (?:is|are|was|were) ${SUBJECT}(?!.* (?:is|are|was|were)\\b)`,
+    "what [\\w’']+ (?:is|are|was|were) (?:you|we|they|he|she|it)",
     String.raw`who (?:are|were|can|could|will|would|should|\w+s) [\w’']+`,
     '(?:can|could|may|shall|should) i',
     String.raw`what (?:is|are|was|were) (?:the|your|my|our|his|her|their) (?!most\b)\w+`,

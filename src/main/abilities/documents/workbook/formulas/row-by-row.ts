@@ -10,7 +10,7 @@ type Call = Extract<Formula, { kind: 'call' }>;
 
 /** The functions that take lists, with which of their arguments, or a pattern for all of them. */
 const TAKES_LISTS: readonly (readonly [names: RegExp, takes: (argument: number) => boolean])[] = [
-  [/^(?:SUM|AVERAGE|COUNT|MAX|MIN)IFS$/, (argument) => argument === 0 || argument % 2 === 1],
+  [/^(?:SUM|AVERAGE|MAX|MIN)IFS$/, (argument) => argument === 0 || argument % 2 === 1],
   [/^COUNTIFS$/, (argument) => argument % 2 === 0],
   [/^(?:SUM|AVERAGE)IF$/, (argument) => argument !== 1],
   [/^(?:COUNTIF|LARGE|SMALL|INDEX|PERCENT\w+.*|QUARTILE.*|TRIMMEAN)$/, (argument) => argument === 0],
