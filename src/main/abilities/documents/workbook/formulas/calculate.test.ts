@@ -75,11 +75,11 @@ it('works through lists row by row, as a spreadsheet program does', async () => 
     ['SUMPRODUCT(--(MONTH(C1:C3)=1),B1:B3)+1', 41],
     ['SUMPRODUCT((A1:A4<>"")/COUNTIF(A1:A4,A1:A4&""))', 2],
     ['SUMPRODUCT(--ISNUMBER(B1:B4),ROW(B1:B4))', 6],
-    ['COUNTIFS(A1:A4,A1,B1:B4,">10")', 1],
     ['MAX(IF(A1:A3="a",B1:B3))', 30],
     ['B1:B3*2', null],
     ['--(B1>5)', 1],
     ['2--3', 5],
+    ['COUNTIFS(A1:A4,A1,B1:B4,">10")', 1],
   ];
   const book = await createWorkbook([
     { name: 'A', rows: [...rows, ...results.map(([text]) => [`=${text}`])] },
