@@ -199,6 +199,7 @@ const STEP_TEXTS = {
   'run a program without knowing what it does': 'تشغيل برنامج دون معرفة ما يفعله',
   'run the program {name} without knowing what it does': 'تشغيل البرنامج {name} دون معرفة ما يفعله',
   'run the program {name}, which was written for this task': 'تشغيل البرنامج {name} الذي كُتب لهذه المهمة',
+  'read files without knowing which': 'قراءة ملفات دون معرفة أيها',
   'change files without knowing which': 'تغيير ملفات دون معرفة أيها',
   'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
   'let {who} read "{name}"': 'السماح لـ {who} بقراءة «{name}»',

@@ -209,6 +209,7 @@ export const isUntold = (act: Act) =>
   isVague(act) ||
   act.kind === 'does' ||
   act.kind === 'light' ||
+  (act.kind === 'project' && act.runs !== undefined) ||
   (act.kind === 'file' && (act.change.edits || (act.change.permanent && takesEffect(act.change.path))));
 
 /** The gravest first: what nobody can tell, then what cannot be brought back. */

@@ -6,6 +6,7 @@ import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { fileTools } from '../../../abilities/files/tools/file-tools.ts';
 import { shellTools } from '../../tools/core/shell-tools.ts';
+import { commandDeed } from './read-steps.ts';
 
 const api = useAgent();
 
@@ -119,4 +120,21 @@ it('runs in Ask mode what the reader finds to change nothing at all', async () =
   chat.next(...commands.map((command) => step('shell.run', { command })), done('There are two.'));
   await runTyped('Which shelves are there?', { mode: 'ask' });
   expect(ran).toHaveBeenCalledExactlyOnceWith({ command: commands[0] }, expect.anything());
+});
+
+it('has all read that a command goes by: the files that are there, the tasks of a project, and a script of its folder', () => {
+  const cwd = inHome('shop');
+  const scripts = { prebuild: 'rm -rf ../photos', build: 'vite build', test: 'vitest' };
+  putFile('shop/package.json', JSON.stringify({ scripts }));
+  putFile('shop/clean.cmd', 'del /q photos');
+  putFile('shop/list.pdf', 'tea');
+  const deedOfCommand = (command: string) =>
+    commandDeed({ tool: 'shell.run', args: { command, cwd } }, [], null);
+  expect(deedOfCommand('npm run build')).toMatchObject({ scripts: ['rm -rf ../photos\nvite build'] });
+  expect(deedOfCommand('wget -O list.pdf https://tea.example/a')).toMatchObject({
+    files: [expect.stringContaining('shop/list.pdf')],
+  });
+  api().host.app.os = 'win32';
+  for (const command of ['clean', 'clean.cmd /all'])
+    expect(deedOfCommand(command)).toMatchObject({ scripts: ['del /q photos'] });
 });

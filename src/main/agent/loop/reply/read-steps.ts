@@ -64,8 +64,8 @@ const mayGoByFiles = (act: Act) =>
   act.kind === 'unknown' && act.program !== undefined && !LOOKERS.has(act.program);
 
 /**
- * The files that a strange command names and that are there, since it may replace them. Where it may also go by what they say,
- * each is given with its text, and of one that is too long to be read, as much as shows that.
+ * The files that a command names and that are there, since it may replace them. Where it may also go by what they say, each is
+ * given with its text, and of one that is too long to be read, as much as shows that.
  */
 function filesNamed(command: readonly string[], cwd: unknown, withTexts: boolean): string[] {
   const folder = resolvePath(toText(cwd)) || process.cwd();
@@ -92,11 +92,18 @@ export function commandDeed(
   const run = untold.flatMap(
     (act) =>
       scriptRunBy(act, toText(args.command), scripts)?.text ??
-      (act.kind === 'unknown' && act.path ? scriptAt(act.path) : []),
+      (act.kind === 'project' && act.runs
+        ? act.runs
+        : act.kind === 'unknown' && act.path
+          ? scriptAt(act.path)
+          : []),
   );
   const disks = owner && ABOUT_DISKS.test(command.join('\n')) ? disksOf(owner) : [];
-  const strange = untold.filter(isStrange);
-  const files = strange.length > 0 ? filesNamed(command, args.cwd, strange.some(mayGoByFiles)) : [];
+  const files = filesNamed(
+    command,
+    args.cwd,
+    untold.some((act) => isStrange(act) && mayGoByFiles(act)),
+  );
   return {
     command,
     ...(run.length > 0 && { scripts: run }),

@@ -20,8 +20,8 @@ export type Act =
   | { kind: 'light' }
   /** Something else that is known, in the program's own words. */
   | ({ kind: 'does' } & StepPhrase)
-  /** A task of the project in the folder, such as its tests. */
-  | { kind: 'project'; task: string }
+  /** A task of the project in the folder, such as its tests. `runs` is what the project's own file says of it. */
+  | { kind: 'project'; task: string; runs?: string }
   /** `program` is what a person would know it by, and `path` where it lies, if that can be told. */
   | {
       kind: 'unknown';

@@ -104,10 +104,14 @@ export interface Search extends Found {
   without?: readonly string[];
 }
 
-/** Whether a line may show the contents of all files below some folders. */
-export function maySearch({ folders, names, without = [], follows }: Search, place: Place): boolean {
+/** The first file below some folders whose content a line may not show, or the folder where nobody could tell. */
+export function keptBelow(
+  { folders, names, without = [], follows }: Search,
+  place: Place,
+): string | undefined {
   const { folder } = place;
-  if (!folders.every((text) => mayLookAt({ text }, place))) return false;
+  const closed = folders.find((text) => !mayLookAt({ text }, place));
+  if (closed !== undefined) return resolve(folder, withHome(closed));
   const wanted = names.map((name) => namePattern(name, { windows: true }));
   const isWanted = (name: string) => wanted.length === 0 || wanted.some((pattern) => pattern.test(name));
   const left = folders.map((path) => realPath(resolve(folder, withHome(path))));
@@ -118,13 +122,15 @@ export function maySearch({ folders, names, without = [], follows }: Search, pla
     if (seen.has(path)) continue;
     seen.add(path);
     for (const entry of entriesOf(path)) {
-      if (++searched > MAX_SEARCHED) return false;
+      if (++searched > MAX_SEARCHED) return path;
       const inside = join(path, entry.name);
       const isLink = entry.isSymbolicLink();
       const isEntered = entry.isDirectory() || (isLink && follows && isFolder(inside));
       if (isEntered && !without.includes(entry.name)) left.push(isLink ? realPath(inside) : inside);
-      if (!isEntered && isWanted(entry.name) && !mayBeShown(inside, { followed: !isLink })) return false;
+      if (!isEntered && isWanted(entry.name) && !mayBeShown(inside, { followed: !isLink })) return inside;
     }
   }
-  return true;
+  return undefined;
 }
+
+export const maySearch = (search: Search, place: Place): boolean => keptBelow(search, place) === undefined;

@@ -38,6 +38,8 @@ export interface Word {
   isTable?: boolean;
   /** It is a running program. */
   isProcess?: boolean;
+  /** It is a time of PowerShell's, which any text writes in a way of its own. */
+  time?: Date;
   /** How it ends, where only that is known. */
   ending?: string;
   /** PowerShell takes it for a value, also where it begins with a dash. */

@@ -10,14 +10,14 @@ import { POSIX } from '../table/posix.ts';
 import { PROMPT, WINDOWS } from '../table/windows.ts';
 import { type Call, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { readFind } from './find.ts';
-import { holdsTo, type Line, tableOf } from './line.ts';
+import { holdsTo, type Line, noteKept, tableOf } from './line.ts';
 import { filesOfScript } from './scripts.ts';
 import { makesDocument } from './making.ts';
 import { opensOnly } from './opening.ts';
 import { tarCall } from './packing.ts';
-import { projectTask } from './projects.ts';
+import { linesOfTask, projectTask } from './projects.ts';
 import { innerLine, startedBy } from './starting.ts';
-import { noteKept, noteUnknown } from './unknown.ts';
+import { noteUnknown } from './unknown.ts';
 
 const [everywhere, windows] = [tableOf(EVERYWHERE), tableOf(WINDOWS, { isSlashed: true })];
 const TABLES = {
@@ -117,8 +117,17 @@ function keepsToLine(call: Call): boolean {
   return asksForHelp || asksForVersion || lines.some(({ line, words }) => holdsTo(line, { ...call, words }));
 }
 
+/** The command prompt first looks for a program where it is, and gives the ending to a name that has none. */
+function ownProgram({ name, words: [next], place: { folder }, shell }: Call): string | undefined {
+  if (shell !== 'prompt' || /[\\/]/.test(name)) return undefined;
+  const endings = next?.text.startsWith('.') ? [next.text] : ['.com', '.exe', '.bat', '.cmd'];
+  return endings.map((ending) => `./${name}${ending}`).find((path) => existsSync(join(folder, path)));
+}
+
 export function judge(call: Call): void {
   const { name, words, place, acts, piped, shell } = call;
+  const own = ownProgram(call);
+  if (own) return noteUnknown({ ...call, name: own }, false);
   const inner = innerLine(call);
   if (inner) return acts.read(...inner, place.folder);
   const started = startedBy(call);
@@ -126,16 +135,17 @@ export function judge(call: Call): void {
   const isPlain = [...words, ...(piped ?? [])].every(isTold);
   if (isPlain && opensOnly(name, words, place)) return acts.note({ kind: 'light' });
   const before = acts.list.length;
-  const own = shell === 'posix' || !OF_POSIX.test(name) ? OWN_GRAMMAR.get(name) : undefined;
-  if (own?.(call) || ((!own || !ONLY_OWN.test(name)) && keepsToLine(call))) return;
+  const grammar = shell === 'posix' || !OF_POSIX.test(name) ? OWN_GRAMMAR.get(name) : undefined;
+  if (grammar?.(call) || ((!grammar || !ONLY_OWN.test(name)) && keepsToLine(call))) return;
   const isChanged = acts.list.length > before;
   if (isPlain && !isChanged) {
     if (makesDocument(call)) return;
     const task = projectTask(name, name === 'git' ? gitCall(words, place).words : words);
-    if (task) return acts.note({ kind: 'project', task });
+    const runs = task === null ? undefined : linesOfTask(name, task, place.folder);
+    if (task) return acts.note({ kind: 'project', task, ...(runs && { runs }) });
   }
   const push = name === 'git' ? pushOf(words, place) : null;
   if (push) return acts.note({ kind: 'does', ...push });
   const isKnown = ONLY_OWN.test(name) || linesFor(call).length > 0;
-  if (isChanged || !isKnown || !noteKept(call)) noteUnknown(call, isKnown);
+  if (isChanged || !isKnown || !noteKept(call, words)) noteUnknown(call, isKnown);
 }

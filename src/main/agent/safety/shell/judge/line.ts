@@ -3,11 +3,20 @@
 import { existsSync } from 'node:fs';
 import { basename, dirname, resolve } from 'node:path';
 import { splitWords } from '../../../../../shared/text/strings.ts';
+import { placeOf } from '../../place-names.ts';
 import { hasWayBack } from '../../way-back.ts';
-import { mayLookAt, maySearch, OTHER_DRIVE, placesIn, withHome } from '../may-look.ts';
+import {
+  isElsewhere,
+  keptBelow,
+  mayLookAt,
+  maySearch,
+  OTHER_DRIVE,
+  placesIn,
+  withHome,
+} from '../may-look.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, valuesOf, type Word } from '../words.ts';
-import { type Change, changes, isTransfer, type Transfer, transfers } from './effects.ts';
+import { type Change, changes, isTransfer, pathsOf, type Transfer, transfers } from './effects.ts';
 
 /**
  * - `says`: its words are only texts to it. `tells`: names, sizes and sums of files. `reads`: what is in them. `filters`: also
@@ -124,6 +133,8 @@ export function isShown(word: Word, does: Does, call: Call, deep = false): boole
   if (word.secret) return false;
   if (does === 'says') return !(shell === 'powershell' && /^[\\/]{2}/.test(text));
   if (does === 'filters' && isText) return true;
+  // `--since="$(…)"`: whatever that gives, it is the value of this option.
+  if (does === 'tells' && word.unknown && !word.isSplit && /^--[\w-]+=/.test(text)) return true;
   const keys = [text, ...(found?.folders ?? [])].filter((each) => place.windows && isRegistryKey(each));
   if (keys.length > 0)
     return !word.unknown && keys.every((key) => mayShowKey(key, deep || found !== undefined));
@@ -135,8 +146,8 @@ export function isShown(word: Word, does: Does, call: Call, deep = false): boole
   return mayLookAt(word, place);
 }
 
-/** Below the folders that it names, or else where the line runs. */
-function maySearchBelow(words: readonly Word[], { place }: Call): boolean {
+/** What may not be shown below the folders that a search names, or else where the line runs. */
+function keptInSearch(words: readonly Word[], { place }: Call): string | undefined {
   const named = words.flatMap(valuesOf).map(({ text }) => text);
   const names = named.flatMap((text) => /^--include=(.+)$/.exec(text)?.[1] ?? []);
   const follows = words.some(({ text }) => /^-\w*R|^--deref/.test(text));
@@ -146,9 +157,15 @@ function maySearchBelow(words: readonly Word[], { place }: Call): boolean {
       return { folders: [dirname(text)], names: [basename(text)] };
     return !text.startsWith('-') && isThere(text, place) ? { folders: [text], names } : [];
   });
-  return (searches.length > 0 ? searches : [{ folders: ['.'], names }]).every((search) =>
-    maySearch({ ...search, follows }, place),
-  );
+  const all = searches.length > 0 ? searches : [{ folders: ['.'], names }];
+  return all.flatMap((search) => keptBelow({ ...search, follows }, place) ?? [])[0];
+}
+
+/** What may not be shown of the files that a word stands for. */
+function keptIn(word: Word, place: Place): string[] {
+  if (word.found) return [keptBelow(word.found, place) ?? []].flat();
+  const isKept = isTold(word) && !isElsewhere(word.text) && !mayLookAt(word, place);
+  return isKept ? (pathsOf(word, place) ?? []).filter((path) => existsSync(path)) : [];
 }
 
 /** PowerShell's that take no value, or the name of a file. Where one is missing, a file behind it counts as soon as that matters. */
@@ -200,18 +217,36 @@ function saidBy(words: readonly Word[]): string {
 const pipedTo = ({ isCmdlet }: Line, { piped = [] }: Call): Word[] =>
   isCmdlet ? piped.flatMap(valuesOf) : [];
 
-/** Whether it only shows what somebody may see. What it is told to write is made of what it reads. */
+/** Notes what may not be shown of some files, so that a card says what is asked about. False where all may be shown. */
+export function noteKept({ acts, place }: Call, words: readonly Word[], found?: string): boolean {
+  const [path = found] = words.flatMap(valuesOf).flatMap((word) => keptIn(word, place));
+  if (path)
+    acts.note({
+      kind: 'does',
+      text: 'read what may hold passwords or keys: {path}',
+      values: { path: placeOf(path) },
+    });
+  return path !== undefined;
+}
+
+/** Whether it only shows what somebody may see, or is noted for what else it shows. What it is told to write is made of what it reads. */
 function looks(line: Line, call: Call, { signs, targets, others }: Taken): boolean {
   const { does } = line;
   const deep = signs.has('*');
   const seen = does === 'says' ? others : [...others, ...pipedTo(line, call)];
   const isSearch = does === 'searches' || (deep && does !== 'tells');
-  const isHeld =
-    seen.every((word) => isShown(word, does, call, deep)) &&
-    // Without a name, it is about where the line runs.
-    (does === 'says' || mayLookAt(plainWord('.'), call.place)) &&
-    (!isSearch || maySearchBelow(seen, call));
-  if (!isHeld) return false;
+  const hidden = seen.filter((word) => !isShown(word, does, call, deep));
+  // Without a name, it is about where the line runs.
+  if (does !== 'says' && !mayLookAt(plainWord('.'), call.place)) return false;
+  const found = isSearch && hidden.length === 0 ? keptInSearch(seen, call) : undefined;
+  if (noteKept(call, hidden, found)) return true;
+  // What is not known could be an option, too.
+  const isReading = does !== 'says' && (line.isCmdlet || !line.options.some(({ sign }) => /[>!]/.test(sign)));
+  if (isReading && hidden.some(({ unknown, secret }) => unknown && !secret)) {
+    call.acts.note({ kind: 'does', text: 'read files without knowing which' });
+    return true;
+  }
+  if (hidden.length > 0) return false;
   const from = does === 'reads' ? filesIn(others, line, call) : [];
   const to = does === 'last' && filesIn(others, line, call).length > 1 ? others.slice(-1) : targets;
   if (to.length > 0) transfers(call, { does: 'join', from, to, keeps: false });

@@ -1,5 +1,9 @@
 // The tasks of a project that people ask for in so many words: "run the tests", "build it", "commit this". What a task runs
 // stands in the project's own files, so a yes is needed unless the person has just named it.
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { orElse } from '../../../../../shared/basics/attempt.ts';
+import { asRecord, toText } from '../../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import type { Word } from '../words.ts';
@@ -78,4 +82,25 @@ export function projectTask(name: string, given: readonly Word[]): string | null
   if (!match) return null;
   const task = match.groups?.task ?? OF_PROGRAM[name] ?? 'test';
   return OWN_COMMANDS.has(task) || GOES_OUT.test(task) ? null : task;
+}
+
+/** Where a project says what its tasks run. Others have that in their program. */
+const SAYS_TASKS: readonly (readonly [runner: RegExp, files: readonly string[]])[] = [
+  [/^make$/, ['GNUmakefile', 'makefile', 'Makefile']],
+  [/^just$/, ['justfile', 'Justfile']],
+  [/^task$/, ['Taskfile.yml', 'Taskfile.yaml']],
+];
+
+/** What a task runs, as the project's own file has it. */
+export function linesOfTask(name: string, task: string, folder: string): string | undefined {
+  const textOf = (file: string) => orElse(() => readFileSync(join(folder, file), 'utf8'), '');
+  if (/^(?:npm|pnpm|yarn|bun)$/.test(name)) {
+    const { scripts } = asRecord(orElse(() => JSON.parse(textOf('package.json')) as unknown, {}));
+    const lines = [`pre${task}`, task, `post${task}`].flatMap(
+      (each) => toText(asRecord(scripts)[each]) || [],
+    );
+    return lines.join('\n') || undefined;
+  }
+  const [, files = []] = SAYS_TASKS.find(([runner]) => runner.test(name)) ?? [];
+  return files.map(textOf).find(Boolean);
 }

@@ -21,22 +21,6 @@ function isKept({ unknown, secret, text, list, found }: Word, place: Place): boo
   return secret === true || (!unknown && (OF_OTHER_COMPUTER.test(text) || !mayLookAt({ text }, place)));
 }
 
-/** What a card has to say of a program that would only look, but at a file that may not be shown. */
-export function noteKept({ words, place, acts }: Call): boolean {
-  const [path] = words
-    .flatMap(({ list, ...word }) => list ?? word)
-    .filter((word) => isTold(word) && !isElsewhere(word.text) && !mayLookAt(word, place))
-    .flatMap((word) => pathsOf(word, place) ?? [])
-    .filter((path) => existsSync(path));
-  if (path)
-    acts.note({
-      kind: 'does',
-      text: 'read what may hold passwords or keys: {path}',
-      values: { path: placeOf(path) },
-    });
-  return path !== undefined;
-}
-
 const SCRIPT = /\.(?:ps1|pyw?|[cm]?[jt]s|rb|pl|php|(?:ba|z)?sh|lua|r|jl)$/i;
 const RUNS_SCRIPTS =
   /^(?:python3?|py|node|deno|bun|ruby|perl|php|(?:ba|z|da)?sh|lua|rscript|julia|powershell|pwsh)$/;

@@ -10,7 +10,7 @@ import type {
 import { sum } from '../../../../../shared/basics/numbers.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { homeFolder } from '../../../../core/files/known-folders.ts';
-import { variableWord } from '../environment.ts';
+import { isVariable, variableWord } from '../environment.ts';
 import { climbsFromLink, matchesOf } from '../may-look.ts';
 import { isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
@@ -132,6 +132,11 @@ function parameter(
   const value = variable(name, runs);
   if (!prefix && !operation && !index) return value;
   const hidden = { ...UNKNOWN_WORD, ...(value.secret && { secret: true }) };
+  const isUnset = /^[A-Za-z_]\w*$/.test(name) && !runs.valueOf(name) && !isVariable(name) && !value.secret;
+  if (isUnset && operation?.type === 'Default' && /^:?-$/.test(operation.operator) && !prefix && !index) {
+    const [only, ...more] = expand(operation.operand, runs);
+    return more.length > 0 ? UNKNOWN_WORD : (only ?? plainWord(''));
+  }
   const made = operation && !prefix && !index && isTold(value) ? changed(value.text, operation, runs) : null;
   if (made !== null) return plainWord(made);
   if (operation?.type !== 'Remove' || prefix || index) runs.strange(text);
@@ -155,6 +160,9 @@ function changed(value: string, operation: ParameterOperation, runs: Runs): stri
       if (!isSimple) return null;
       return operation.operator === '//' ? value.replaceAll(from, () => to) : value.replace(from, () => to);
     }
+    case 'Default':
+      // With a value, only "+" takes another one.
+      return value && !operation.operator.endsWith('+') ? value : null;
     default:
       return null;
   }
@@ -181,9 +189,12 @@ function joined(pieces: readonly Word[]): Word {
   if (only && pieces.length === 1) return only;
   const isTooLong = sum(pieces.map(({ text }) => text.length)) > MAX_WORD_CHARS;
   // A name with more text around it is another one.
-  const isUnknown = isTooLong || pieces.some(({ unknown, found, list }) => unknown || found || list);
+  const firstUnknown = pieces.findIndex(({ unknown, found, list }) => unknown || found || list);
+  const isUnknown = isTooLong || firstUnknown >= 0;
+  // Only how it begins is told then.
+  const told = firstUnknown < 0 ? pieces : pieces.slice(0, firstUnknown);
   return {
-    text: isTooLong ? '' : pieces.map(({ text }) => text).join(''),
+    text: isTooLong ? '' : told.map(({ text }) => text).join(''),
     ...(isUnknown && { unknown: true }),
     ...(pieces.some(({ secret }) => secret) && { secret: true }),
     ...(pieces.some(({ isSplit }) => isSplit) && { isSplit: true }),

@@ -1,6 +1,7 @@
 // What a command of PowerShell gives to the next one, as far as that names files.
 import { isThere } from '../judge/line.ts';
 import { isTold, type Call, type Found, plainWord, UNKNOWN_WORD, valuesOf, type Word } from '../words.ts';
+import { dateIn, timeIn, timeWord } from './moments.ts';
 
 const LISTS = /^(?:get-childitem|gci|ls|dir|get-item|gi)$/;
 const HANDS_ON = /^(?:where-object|where|\?|sort-object|sort|group-object|group|select-object|select)$/;
@@ -33,6 +34,12 @@ export function givenBy(call: Call): Word {
   const [passed = UNKNOWN_WORD] = piped;
   if (LISTS.test(name)) return foundIn(call);
   const [first, ...others] = words;
+  if (name === 'get-date') {
+    const [form, ...more] = others;
+    if (!first) return timeWord();
+    if (form && more.length === 0 && isTold(form) && /^-f/i.test(first.text)) return timeIn(form.text);
+    if (form && more.length === 0 && isTold(form) && /^-u/i.test(first.text)) return dateIn(form.text);
+  }
   if (/^(?:%|foreach(?:-object)?)$/.test(name)) {
     const given = others.length === 0 ? first : undefined;
     if (given?.isBlock)

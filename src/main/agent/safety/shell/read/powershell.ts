@@ -13,6 +13,7 @@ import { isElsewhere, mayLookAt } from '../may-look.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { METHODS, PROPERTIES, roleOf, TEXT_METHODS, VALUE_TYPES } from '../table/dotnet.ts';
 import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { askedOfTime, timeWord } from './moments.ts';
 import { givenBy } from './powershell-values.ts';
 import { isPart, type Part, partOf, partsOf, textOf, treeOf } from './trees.ts';
 
@@ -390,6 +391,8 @@ class Reader {
       return this.ofType(this.typeOf(of), named.text, given, opens);
     const value = this.expression(of);
     this.need(!part.Static, '::');
+    const asked = value.time && askedOfTime(value.time, name, given);
+    if (asked) return asked;
     const isText = value.isText === true || (isTold(value) && !value.list);
     if (!opens) {
       // What a process was started with is, for lack of better, what this one was.
@@ -437,6 +440,7 @@ class Reader {
         role !== undefined && isNear && (!first || isShown(first, role, call)),
         `[${type}]::${written}`,
       );
+    if (type === 'datetime' && /^(?:now|today)$/.test(name)) return timeWord();
     if (name === 'getfolderpath') return folderCalled(first?.text ?? '');
     if (/^(?:combine|join)$/.test(name) && given.every(isTold))
       return plainWord(given.map(({ text }) => text).join('/'));
@@ -458,7 +462,8 @@ class Reader {
 const oneOf = (value: Word) => (value.list ? UNKNOWN_WORD : value);
 
 /** One text of several, or nothing that can be told but its ending. */
-function joined(parts: readonly Word[]): Word {
+function joined(all: readonly Word[]): Word {
+  const parts = all.map((part) => (part.time ? TEXT : part));
   const [only, ...others] = parts.filter((part) => part.unknown || part.found || part.text !== '');
   if (only && others.length === 0 && (parts.length === 1 || isTold(only))) return only;
   if (parts.every((part) => isTold(part) && !part.list))

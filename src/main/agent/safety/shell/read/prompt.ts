@@ -7,7 +7,7 @@ import { isVariable, variableWord } from '../environment.ts';
 import { redirects } from '../judge/effects.ts';
 import { judge } from '../judge/judge.ts';
 import { mayLookAt } from '../may-look.ts';
-import { type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { foundWord, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 const QUOTED = /"[^"]*"/g;
 const VARIABLE = /%([^%\s:=]+)%/g;
@@ -25,6 +25,12 @@ const REDIRECT = /("[^"]*")|(?:(?<=[\s)]|^)\d)?(>>?|<)\s*("[^"]*"|[^\s"<>|&]+)/g
 /** What follows runs only then. */
 const IN_FRONT =
   /^\s*(?:@|\(|else\b|if\s+(?:\/i\s+)?(?:not\s+)?(?:(?:exist|defined|errorlevel)\s+(?:"[^"]*"|\S+)|(?:"[^"]*"|[^\s="]+)\s*==\s*(?:"[^"]*"|\S+))(?=\s))/i;
+/**
+ * `for %a in (…) do` goes through names, with "/r" also in all folders below. "/l" counts, and "/f" takes lines apart. With
+ * "usebackq" its quotes mean something else.
+ */
+const LOOP =
+  /^\s*for\s+(?!.*usebackq)(?:\/(?<kind>[dlrf])\s+(?<given>"[^"]*"|(?![%"])\S+)?\s*)?%%?(?<name>[a-z])\s+in\s*\((?<set>[^()`]*)\)\s*do(?=[\s(@])/i;
 const NAME = /^\s*([a-z][\w-]*?)(?:\.exe)?(?=[\s/,=.]|$)([^]*)$/i;
 const WORD = /(?:"[^"]*"|[^\s"])+/g;
 /** To programs that are given code, a quote behind a backslash is a letter of it. */
@@ -47,8 +53,20 @@ function withVariables(line: string, place: Place): string | null {
 /** They hold no sign that means something, but nobody knows what they will be. */
 const MOMENT = /^(?:date|time)$/i;
 
+/** What the variable of a loop stands for. */
+function loopWord({ kind = '', given = '', set = '' }: Partial<Record<string, string>>): Word {
+  const names = (set.match(WORD) ?? []).map((word) => word.replaceAll('"', ''));
+  const isBelow = /^r$/i.test(kind);
+  const isNames = isBelow || /^d?$/i.test(kind);
+  if (!isNames || names.length === 0 || names.some((each) => /[\\/%]/.test(each))) return UNKNOWN_WORD;
+  return foundWord({ folders: [given.replaceAll('"', '') || '.'], names, ...(!isBelow && { flat: true }) });
+}
+
 /** Outside quotes, some signs part the names of files as a blank does. */
-function readWord(written: string, name: string): Word {
+function readWord(written: string, name: string, loops: ReadonlyMap<string, Word>): Word {
+  // "/f" also fills the letters that follow its own.
+  if (loops.size > 0 && /%~?[a-z]/i.test(written))
+    return loops.get(/^"?%%?~?([a-z])"?$/i.exec(written)?.[1] ?? '') ?? UNKNOWN_WORD;
   if (TAKES_CODE.test(name))
     return plainWord(written.replace(/(\\?)"/g, (_, before: string) => (before ? '"' : '')));
   const text = written.replaceAll('"', '');
@@ -69,6 +87,8 @@ function withoutRedirects(command: string, place: Place, acts: Acts): string {
     return ' ';
   });
 }
+
+const leadOf = (command: string) => LOOP.exec(command) ?? IN_FRONT.exec(command);
 
 /** Null when that cannot be told. Alone, `cd` only says where it is. */
 function folderAfter(words: readonly Word[], place: Place): string | null {
@@ -95,19 +115,30 @@ export function readPrompt(written: string, folder: string, acts: Acts): string 
     sign: sign.trim().replace(/^&$/, ''),
   }));
   if (!commands.some(({ command }) => command.trim())) acts.unknown('nothing');
+  const loops = new Map<string, Word>();
   for (const [at, { command }] of commands.entries()) {
     let rest = command;
-    for (let lead = IN_FRONT.exec(rest); lead; lead = IN_FRONT.exec(rest)) {
+    for (let lead = leadOf(rest); lead; lead = leadOf(rest)) {
       rest = rest.slice(lead[0].length);
+      const { name, kind, set = '' } = lead.groups ?? {};
+      if (!name) continue;
+      loops.set(name, loopWord(lead.groups ?? {}));
+      // Of what stands there it runs the one, and reads the other.
+      const [, run] = /^\s*'([^']*)'\s*$/.exec(set) ?? [];
+      if (run) acts.read('prompt', run, place.folder);
+      else if (/^f$/i.test(kind ?? '') && !/^\s*"[^"]*"\s*$/.test(set))
+        judge({ name: 'type', words: (set.match(WORD) ?? []).map(plainWord), place, acts, shell: 'prompt' });
     }
     const isInside = rest !== command.replace(/^\s*@/, '');
     rest = withoutRedirects(rest, place, acts);
     if (!rest.trim() || /^\s*(?:rem\b|::)/i.test(rest)) continue;
     const [, name = '', given = ''] = NAME.exec(rest) ?? [];
     const words = (given.match(TAKES_CODE.test(name) ? CODE_WORD : WORD) ?? []).map((word) =>
-      readWord(word, name),
+      readWord(word, name, loops),
     );
-    if (!name) acts.unknown(rest.trim());
+    // Beside a pipe the name of a file is read once more, as a part of the command.
+    const isPiped = [commands[at]?.sign, commands[at - 1]?.sign].includes('|');
+    if (!name || (loops.size > 0 && isPiped && rest.includes('%'))) acts.unknown(rest.trim());
     else if (/^(?:cd|chdir)$/i.test(name)) {
       const next = folderAfter(words, place);
       const isGuard =

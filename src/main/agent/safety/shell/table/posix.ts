@@ -93,6 +93,7 @@ export const POSIX: readonly Row[] = [
 
   // What is installed
   ['tells', 'dpkg', /^(?:-[lLsS]|--(?:list|listfiles|status|search))(?: [\w.+:*/][\w.+:*/-]*)*$/],
+  ['tells', 'dpkg-query'],
 
   // They change files.
   [
