@@ -5,7 +5,7 @@ import { resolve } from 'node:path';
 import { mayBeShown } from '../../../../core/files/guard.ts';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { placeOf } from '../../place-names.ts';
-import { isElsewhere, mayLookAt, maySearch, withHome } from '../may-look.ts';
+import { mayLookAt, maySearch, withHome } from '../may-look.ts';
 import { LOOKERS } from '../table/everywhere.ts';
 import { type Call, isTold, type Place, plainWord, type Word } from '../words.ts';
 import { pathsOf } from './effects.ts';
