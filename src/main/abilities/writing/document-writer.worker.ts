@@ -47,6 +47,8 @@ const api = {
     return {
       html: pageOf(draft),
       landscape,
+      // Its letters were chosen for so many, and get smaller where the fonts that are there take more.
+      most: options.pages ?? (draft.kind === 'notice' ? likelyPages(draft)[0] : undefined),
       ...(options.pageNumbers === true && isCounted(draft) && { footer: footerTemplate(draft) }),
     };
   },

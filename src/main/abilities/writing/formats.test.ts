@@ -265,9 +265,16 @@ it('runs as most of what it says, however many letters its examples have', () =>
   expect(bodyOf(`${greetings}\n\n> [!TIP]\n> كرر التحية`)).toMatch(/<aside[^>]* dir="rtl"><div[^>]*>نصيحة</);
 });
 
+it('draws boxes to tick alike within a table', () => {
+  const guests = (boxes: string) => `| Guest | Came |\n|---|---|\n| Ann | ☐ |\n| The Lees | ${boxes} |`;
+  expect(bodyOf(guests('☐')).match(/class="tick"/g)).toHaveLength(2);
+  expect(bodyOf(guests('☐ ☐')).match(/class="(?:tick|box)"/g)).toEqual(Array(3).fill('class="box"'));
+});
+
 it('runs each line of a paragraph as its own words do', () => {
   const play = '**سلمى:** من هناك؟\n**Mr. Brown:** Good evening!\n**أم خليل:** ماذا يقول؟';
   expect(bodyOf(play)).toContain('<br><bdi dir="ltr"><strong>Mr. Brown:</strong> Good evening!</bdi><br>');
+  expect(bodyOf('All with VAT.<br>الأسعار شاملة الضريبة.')).toMatch(/<p[^>]*>All with VAT.<\/p>\n<p[^>]*>ا/);
   expect(paragraphs(play)[0]).toContain('\u200EMr. Brown: Good evening!\u200E');
 });
 

@@ -66,7 +66,7 @@ export async function markdownToPdf(markdown: string, options: DocOptions): Prom
   let usual: Awaited<ReturnType<typeof pageFor>>;
   try {
     usual = await pageFor(0);
-    return await printFitting(print, usual.footer, options.pages);
+    return await printFitting(print, usual.footer, usual.most);
   } finally {
     window.close();
     await rm(file, { force: true });

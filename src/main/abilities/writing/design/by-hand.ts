@@ -47,24 +47,31 @@ export function endsOfLines(line: string, type: number, room: number): number[] 
     : lineWidths(line, type).map((width, at) => (end += (texts[at] ?? 0) + width * share));
 }
 
+/** In paragraphs of their own, where `begins` says so of a line and those above it. */
+export function linesApart(
+  block: Extract<MarkdownBlock, { type: 'p' }>,
+  begins: (line: InlineRun[], above: InlineRun[]) => boolean,
+): MarkdownBlock[] {
+  const lines: InlineRun[][] = [[]];
+  for (const run of block.c) {
+    if (run.t === 'br') lines.push([]);
+    else lines.at(-1)?.push(run);
+  }
+  const paragraphs: InlineRun[][] = [];
+  for (const line of lines) {
+    const last = paragraphs.at(-1);
+    if (last && !begins(line, last)) last.push({ t: 'br' }, ...line);
+    else paragraphs.push(line);
+  }
+  return paragraphs.length === 1 ? [block] : paragraphs.map((c) => ({ type: 'p', c }));
+}
+
 /** Each line to write on begins a paragraph, and so has room of its own. A name right below it stays there. */
 export function withLinesApart(blocks: readonly MarkdownBlock[]): MarkdownBlock[] {
   return blocks.flatMap((block): MarkdownBlock[] => {
     if (block.type === 'quote') return [{ ...block, blocks: withLinesApart(block.blocks) }];
     if (block.type === 'list') return [{ ...block, items: block.items.map(withLinesApart) }];
-    if (block.type !== 'p') return [block];
-    const lines: InlineRun[][] = [[]];
-    for (const run of block.c) {
-      if (run.t === 'br') lines.push([]);
-      else lines.at(-1)?.push(run);
-    }
-    const paragraphs: InlineRun[][] = [];
-    for (const line of lines) {
-      const last = paragraphs.at(-1);
-      if (last && !BLANK_LINE.test(textOf(line))) last.push({ t: 'br' }, ...line);
-      else paragraphs.push(line);
-    }
-    return paragraphs.length === 1 ? [block] : paragraphs.map((c) => ({ type: 'p', c }));
+    return block.type === 'p' ? linesApart(block, (line) => BLANK_LINE.test(textOf(line))) : [block];
   });
 }
 

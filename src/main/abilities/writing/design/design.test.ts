@@ -17,7 +17,7 @@ import {
   sharedColumns,
 } from './table-layout.ts';
 import { textOf } from '../text/spans.ts';
-import { themeFor, typeScale, withAccent } from './themes.ts';
+import { headingType, themeFor, typeScale, withAccent } from './themes.ts';
 
 useFakeHost();
 
@@ -89,8 +89,35 @@ it('lines the columns of a paper up from one table to the next', () => {
 it('sets a notice in the largest letters that its pages hold', () => {
   const sizeOf = (lines: number) =>
     prepareDraft(`# Soup\n\n${'- 9 litres of stock\n'.repeat(lines)}`, { kind: 'notice' }).theme.base;
-  expect([sizeOf(3), sizeOf(60)]).toEqual([26, 13.5]);
+  expect(sizeOf(3)).toBeGreaterThan(40);
   expect(sizeOf(20)).toBeGreaterThan(16);
+  expect(sizeOf(60)).toBe(13.5);
+  const closed = prepareDraft('# CLOSED', { kind: 'notice' });
+  // As wide as the page, but in one piece.
+  expect(headingType('notice', closed.theme.base).title * 'CLOSED'.length).toBeGreaterThan(WIDTH.upright);
+  expect(headingType('notice', closed.theme.base).title * 'CLOSED'.length * 0.75).toBeLessThan(WIDTH.upright);
+});
+
+it.each([
+  ['a name', 'Lavender soap 100 g', ['Product', 'Price', 'From 50\n10 % off', 'From 200 pieces\n18 % off']],
+  ['words held together', 'Lavender\u00A0soap\u00A0100\u00A0g', ['Product', 'Price', 'From 50', 'From 200']],
+  ['boxes to tick', '☐\u00A0☐\u00A0☐\u00A0☐\u00A0☐', ['Came', 'Name of the guest', 'Food', 'People']],
+])('gives %s one line where other columns have room left', (_, text, names) => {
+  const size = 15;
+  const { type, padding, shares } = layOutTable(
+    [names, [text, 'A remark', '€2.61', '€2.38']],
+    WIDTH.upright,
+    size,
+  );
+  expect(type).toBe(size);
+  expect((shares[0] ?? 0) * WIDTH.upright - 2 * padding).toBeGreaterThan(
+    text.replaceAll('☐', '☐☐').length * type * 0.5,
+  );
+});
+
+it('gives a notice one title for both of its languages', () => {
+  const text = '# مغلق · CLOSED\n\n## الخميس\n\n---\n\n## Thursday 7 January\n\nStocktaking';
+  expect(prepareDraft(text, { kind: 'notice' }).titles.size).toBe(0);
 });
 
 it('gives up the large letters of a notice where it would take too many pages', () => {

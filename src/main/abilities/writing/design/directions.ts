@@ -3,6 +3,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { allTextIn, textOf } from '../text/spans.ts';
+import { linesApart } from './by-hand.ts';
 import { partedPages } from './page-breaks.ts';
 
 type Table = Extract<MarkdownBlock, { type: 'table' }>;
@@ -33,6 +34,21 @@ export function paperRunsRtl(blocks: readonly MarkdownBlock[]): boolean {
       return block.type === 'table' ? tableRunsRtl(block, false) : runsRtl(text, false);
     });
   return directions.length > 0 && directions.filter(Boolean).length * 2 >= directions.length;
+}
+
+/**
+ * What says the same once more in the other direction is a paragraph of its own, on its own side. Where lines take turns, as in
+ * a dialogue, all stay on one.
+ */
+export function withSidesApart(blocks: readonly MarkdownBlock[]): MarkdownBlock[] {
+  const isOther = (line: InlineRun[], above: InlineRun[]) => {
+    const rtl = runsRtl(textOf(above), false);
+    return runsRtl(textOf(line), rtl) !== rtl;
+  };
+  return blocks.flatMap((block) => {
+    const parts = block.type === 'p' ? linesApart(block, isOther) : [];
+    return parts.length === 2 ? parts : [block];
+  });
 }
 
 /**

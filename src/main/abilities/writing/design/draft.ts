@@ -22,7 +22,7 @@ import {
 } from './by-hand.ts';
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
-import { directionsOf, paperRunsRtl } from './directions.ts';
+import { directionsOf, paperRunsRtl, withSidesApart } from './directions.ts';
 import { fillingPage, NOTICE, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, isShort, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
@@ -144,7 +144,12 @@ const isCopyOf = (title: readonly InlineRun[], block: MarkdownBlock) =>
 /** The headings below which a paper goes on in a language that nothing above them was, or may have been, written in. */
 function headingsOfLanguages(title: readonly InlineRun[], blocks: readonly MarkdownBlock[]): MarkdownBlock[] {
   const headings = blocks.flatMap((block, at) => (block.type === 'h' ? at : []));
-  const above: { rtl: boolean; locale: string }[] = [];
+  const main = runsRtl(textOf(title), false);
+  // A title in two languages, such as "CLOSED · مغلق", is that of both.
+  const isForBoth = textOf(title)
+    .split(/\n|\s[/·•|–—-]\s/)
+    .some((part) => runsRtl(part, main) !== main);
+  const above = isForBoth ? [{ rtl: !main, locale: '' }] : [];
   return [-1, ...headings].flatMap((start, part) => {
     const heading = blocks[start];
     const own = blocks.slice(Math.max(0, start), headings[part]);
@@ -286,10 +291,11 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const above = blocks.slice(0, Math.max(0, at)).filter(({ type }) => type !== 'hr');
   const rest = blocks.slice(at + 1);
   const titles = titlesIn(title, kind, rest);
-  // A speech begins with its first sentence.
-  const hasSubtitle = kind !== 'letter' && titles.size === 0 && !(kind === 'notice' && isProse(rest));
+  // What is read at a glance begins with its first line, as in "This is to certify that", and a speech with its first sentence.
+  const isAllText = kind === 'letter' || (kind === 'notice' && (isInMiddle(rest) || isProse(rest)));
+  const hasSubtitle = titles.size === 0 && !isAllText;
   const subtitle = title.length > 0 && hasSubtitle ? subtitleOf(rest[0]) : [];
-  const text = subtitle.length > 0 ? rest.slice(1) : rest;
+  const text = withSidesApart(subtitle.length > 0 ? rest.slice(1) : rest);
   const whole = [...above, ...text];
   const body = kind === 'letter' ? withRoomToSign(whole) : whole;
   const sections = body.flatMap((block) =>

@@ -3,7 +3,7 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { pictureSize } from '../text/pictures.ts';
-import { spansOf, textOf, textsIn } from '../text/spans.ts';
+import { allTextIn, spansOf, textOf, textsIn } from '../text/spans.ts';
 import {
   aboveLine,
   BLANK_LINE,
@@ -35,6 +35,8 @@ const LETTER = 0.49;
 const ARABIC_LETTER = 0.43;
 /** From line to line, in the size of the letters. */
 const LINE = 1.46;
+/** Of a wide font's letters: what is to be whole is so in any font. */
+const WIDE = 1.2;
 const AROUND_TITLE = 55;
 const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
 const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
@@ -47,6 +49,20 @@ const LARGE_ARABIC = 1.065;
 
 /** What closer lines leave of the height of a line and of the room between blocks, and what their narrower margins add to the page. */
 const TIGHT = { line: 0.89, room: 0.65, page: 35 };
+
+/** `room` is that of a line, in letters. A word that has none left goes over into the next line. */
+function linesTaken(text: string, room: number): number {
+  let lines = 1;
+  let left = room;
+  for (const { length } of text.split(' ')) {
+    if (length > left && left < room) [lines, left] = [lines + 1, room];
+    lines += Math.max(0, Math.ceil(length / room) - 1);
+    left -= (length % room) + 1;
+  }
+  return lines;
+}
+
+type Table = Extract<MarkdownBlock, { type: 'table' }>;
 
 class Fill {
   readonly #draft: Draft;
@@ -62,26 +78,40 @@ class Fill {
     this.#room = draft.isTight ? TIGHT.room : 1;
   }
 
-  #text(text: string, size: number, indent = 0, width = this.#width): number {
+  #lines(text: string, size: number, width: number): number {
     const letter = this.#draft.kind === 'notice' && isRtl(text) ? ARABIC_LETTER : LETTER;
-    const room = Math.max(1, (width - indent) / (size * letter));
-    const linesFor = (line: string) =>
-      ONLY_LINE.test(line) ? 1 : Math.max(1, Math.ceil(line.length / room));
-    return sum(text.split('\n').map(linesFor)) * size * this.#line;
+    const room = Math.max(1, width / (size * letter));
+    return sum(text.split('\n').map((line) => (ONLY_LINE.test(line) ? 1 : linesTaken(line, room))));
   }
 
-  #table(table: Extract<MarkdownBlock, { type: 'table' }>, indent: number): number {
+  #text(text: string, size: number, indent = 0, width = this.#width): number {
+    return this.#lines(text, size, width - indent) * size * this.#line;
+  }
+
+  #layOut(table: Table, indent = 0) {
+    const { theme, columns } = this.#draft;
+    return layOutTable(tableTexts(table), this.#width - indent, tableType(theme), columns.get(table));
+  }
+
+  /** How many cells go on in a second line, but for those that name the columns. */
+  cellsBroken(): number {
+    return sum(
+      tablesIn(this.#draft.body).map((table) => {
+        const { type, padding, shares } = this.#layOut(table);
+        const isBroken = (text: string, column: number) =>
+          this.#lines(text, type * WIDE, (shares[column] ?? 0) * this.#width - 2 * padding) >
+          text.split('\n').length;
+        return rowsOf(table).rows.flatMap((cells) => cells.map(textOf).filter(isBroken)).length;
+      }),
+    );
+  }
+
+  #table(table: Table, indent: number): number {
     if (stripsIn(table)) return STRIP_HEIGHT + AFTER.table;
     const photo = photoIn(table, this.#draft);
     if (photo) return photo.height * (photo.isBeside ? photo.width / this.#width : 1) + AFTER.table;
     const lines = linesOf(table);
-    const texts = tableTexts(table);
-    const { type, padding, shares } = layOutTable(
-      texts,
-      this.#width - indent,
-      tableType(this.#draft.theme),
-      this.#draft.columns.get(table),
-    );
+    const { type, padding, shares } = this.#layOut(table, indent);
     const { head, rows } = rowsOf(table);
     const heights = [...(head ? [head] : []), ...rows].map((cells) => {
       const tallest = Math.max(
@@ -178,7 +208,9 @@ function pagesFilled(draft: Draft): number[] {
 }
 
 /** Of a notice, in points, and the part of its page that it fills at most. */
-export const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
+export const NOTICE = { least: 12, step: 0.5, fills: 0.97 };
+/** Above `above` points, the letters of a notice keep each word in one line, and leave more of the page. */
+const LARGE = { above: 26, most: 100, fills: 0.88 };
 
 /** As near to a full page as this, nobody can say whether it still fits. The letters of a notice were chosen for its page. */
 const UNSURE = 0.06;
@@ -249,6 +281,34 @@ function isTooWide({ body, theme, landscape, paper }: Draft): boolean {
   );
 }
 
+/** Of the widest letters in bold, in their size. */
+const CAPITAL = 0.78;
+const SMALL_LETTER = 0.62;
+
+/** Whether a word outside of its tables would be broken. */
+function breaksWord(draft: Draft): boolean {
+  const { title, levels } = headingType(draft.kind, draft.theme.base);
+  const { width } = textRoom(draft);
+  const isLonger = (text: string, type = draft.theme.base) =>
+    text.split(/\s/).some((word) => {
+      const capitals = word.match(/\p{Lu}/gu)?.length ?? 0;
+      return (capitals * CAPITAL + (word.length - capitals) * SMALL_LETTER) * type > width;
+    });
+  return (
+    isLonger(textOf(draft.title), title) ||
+    draft.body.some((block) => {
+      if (block.type === 'table') return false;
+      const type = draft.titles.has(block) ? title : block.type === 'h' ? levels[block.level - 1] : undefined;
+      return isLonger(allTextIn([block]).replace(/_+/g, ''), type);
+    })
+  );
+}
+
+/** So much larger are the letters for which a cell goes on in a second line. Those that are large already aren't worth it. */
+const WORTH_BREAKING = 1.4;
+
+const cellsBroken = (draft: Draft) => new Fill(draft).cellsBroken();
+
 /** What takes more than a page in its least letters fills the next one too, so that no line stands alone there. */
 function inLargestLetters(draft: Draft): Draft {
   const least = isSpeech(draft) ? LEAST_OF_SPEECH : NOTICE.least;
@@ -258,11 +318,25 @@ function inLargestLetters(draft: Draft): Draft {
   if (least === NOTICE.least && !draft.isTight && sparesPage(smallest))
     return inLargestLetters({ ...draft, isTight: true });
   const fewest = pagesFilled(smallest).map((pages) => Math.ceil(pages / NOTICE.fills));
-  const fits = (sized: Draft) =>
-    pagesFilled(sized).every((pages, at) => pages <= (fewest[at] ?? 1) * NOTICE.fills) && !isTooWide(sized);
-  let base = Math.max(least, Math.round(NOTICE.most * paperShare(draft.paper)));
-  while (base > least && !fits(inSize(base))) base -= NOTICE.step;
-  return inSize(base);
+  const large = Math.round(LARGE.above * paperShare(draft.paper));
+  const fits = (sized: Draft) => {
+    const isLarge = sized.theme.base > large;
+    const { fills } = isLarge ? LARGE : NOTICE;
+    return (
+      pagesFilled(sized).every((pages, at) => pages <= (fewest[at] ?? 1) * fills) &&
+      !isTooWide(sized) &&
+      !(isLarge && breaksWord(sized))
+    );
+  };
+  const largest = (from: number, isGood: (sized: Draft) => boolean) => {
+    let base = from;
+    while (base > least && !isGood(inSize(base))) base -= NOTICE.step;
+    return base;
+  };
+  const base = largest(Math.max(least, Math.round(LARGE.most * paperShare(draft.paper))), fits);
+  const broken = cellsBroken(smallest);
+  const whole = largest(base, (sized) => cellsBroken(sized) <= broken);
+  return inSize(whole * WORTH_BREAKING >= Math.min(base, large) ? whole : base);
 }
 
 /** Of a table to fill in among a text, in points. */

@@ -8,8 +8,16 @@ import { textRoom, type Paper } from './paper.ts';
 const LETTER = 0.6;
 /** Whatever is longer is broken, as a web address is. */
 const LONGEST_WORD = 16;
+/** A line may end at any blank but those that hold words together. What these hold has more room. */
+const BETWEEN_WORDS = /(?:[^\S\u00A0\u202F]|[/-])+/u;
+const HELD_TOGETHER = /[\u00A0\u202F]/;
+const LONGEST_HELD = 26;
+/** In letters. A box is as wide as two. */
+const widthOf = (text: string) => text.replace(/[☐□]/g, '  ').length;
 /** More than this gives a column no more room. */
 const LONGEST_TEXT = 60;
+/** Of the name of a column, which goes on in a second line sooner than what stands below it. */
+const PART_OF_NAME = 2 / 3;
 /** Of a column that is filled in by hand, in letters. */
 const ROOM_TO_WRITE = 40;
 /** Between two entries of a row, in letters. */
@@ -80,18 +88,23 @@ function columnsOf(rows: readonly (readonly string[])[]): Column[] {
   const ofEntry = columnsOfEntry(rows[0] ?? []);
   return Array.from({ length: count }, (_, column) => {
     const cells = rows.map((row) => row[column] ?? '');
-    // Figures are never broken.
-    const words = numeric[column] ? cells : cells.flatMap((cell) => cell.split(/[\s/-]+/));
+    // Figures are never broken, but what stands above them is.
+    const words = cells.flatMap((cell, row) =>
+      numeric[column] && row > 0 ? cell.split('\n') : cell.split(BETWEEN_WORDS),
+    );
     const longest = (texts: readonly string[], most: number) =>
-      Math.min(most, Math.max(2, ...texts.map((text) => text.length)));
+      Math.max(
+        2,
+        ...texts.map((text) =>
+          Math.min(HELD_TOGETHER.test(text) ? Math.max(most, LONGEST_HELD) : most, widthOf(text)),
+        ),
+      );
     const least = longest(words, LONGEST_WORD) + 1;
     const isToWriteIn = cells.length > 1 && cells.slice(1).every((cell) => !cell.trim());
     if (isToWriteIn) return { least, wanted: ROOM_TO_WRITE };
     const isLastOfEntry = ofEntry > 0 && (column + 1) % ofEntry === 0;
-    const text = longest(
-      cells.flatMap((cell) => cell.split('\n')),
-      LONGEST_TEXT,
-    );
+    const [name = 0, ...below] = cells.map((cell) => longest(cell.split('\n'), LONGEST_TEXT));
+    const text = Math.max(below.length > 0 ? Math.ceil(name * PART_OF_NAME) : name, ...below);
     // The widest letters need more than was reckoned, where there is room.
     return { least, wanted: Math.max(least + 1, text) + (isLastOfEntry ? BETWEEN_ENTRIES : 0) };
   });
@@ -130,6 +143,20 @@ export function sharedColumns(tables: readonly (readonly (readonly string[])[])[
   return own.map((columns) => shared.get(columns.length) ?? columns);
 }
 
+/** Where there is too little for all, those that want least get it, so that the fewest columns have lines that go on in a second one. */
+function sharedOut(spare: number, wishes: readonly number[]): number[] {
+  const wish = sum(wishes);
+  if (wish === 0) return wishes.map(() => spare / wishes.length);
+  const isModest = (wanted: number) => wanted > 0 && wanted <= spare / wishes.filter(Boolean).length;
+  if (wish <= spare || !wishes.some(isModest)) return wishes.map((wanted) => (spare * wanted) / wish);
+  const modest = wishes.map((wanted) => (isModest(wanted) ? wanted : 0));
+  const others = sharedOut(
+    spare - sum(modest),
+    wishes.map((wanted, at) => wanted - (modest[at] ?? 0)),
+  );
+  return modest.map((points, at) => points + (others[at] ?? 0));
+}
+
 /** `shared` are the columns that line up with those of other tables. They do not where that took very small letters. */
 export function layOutTable(
   rows: readonly (readonly string[])[],
@@ -143,11 +170,8 @@ export function layOutTable(
   const size = type - smaller;
   const least = columns.map((column) => column.least * LETTER * size + 2 * padding);
   const more = columns.map((column) => (column.wanted - column.least) * LETTER * size);
-  const spare = Math.max(0, width - sum(least));
-  const wish = sum(more);
-  const widths = least.map(
-    (points, at) => points + (wish > 0 ? (spare * (more[at] ?? 0)) / wish : spare / least.length),
-  );
+  const added = sharedOut(Math.max(0, width - sum(least)), more);
+  const widths = least.map((points, at) => points + (added[at] ?? 0));
   const total = sum(widths);
   return { type: size, padding, shares: widths.map((points) => points / total) };
 }
@@ -157,6 +181,10 @@ export const isBlank = (text: string) => !/[\p{L}\p{N}]/u.test(text);
 
 /** A box alone in its cell is ticked by hand. */
 export const isBox = (text: string) => /^\s*(?:[☐□]|\[ ?\])\s*$/.test(text);
+
+/** Then its boxes are drawn, as large as their rows. Beside cells with several, or with words, all are signs of the text. */
+export const hasLoneBoxes = (texts: readonly (readonly string[])[]) =>
+  texts.flat().every((text) => isBox(text) || !/[☐□]/.test(text));
 
 /** A column or a row with nothing in it, or with boxes to tick, waits for a pen. `texts` begin with the header. */
 export function isToFillIn([head = [], ...below]: readonly (readonly string[])[]): boolean {

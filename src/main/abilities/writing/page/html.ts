@@ -34,7 +34,7 @@ import {
 import { anchorId, type Section } from '../design/layout.ts';
 import { textRoom } from '../design/paper.ts';
 import { stripType } from '../design/strips.ts';
-import { isBox, layOutTable, numbersAtRight } from '../design/table-layout.ts';
+import { hasLoneBoxes, isBox, layOutTable, numbersAtRight } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
@@ -201,8 +201,9 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     if (table.middle?.[column]) return 'class="middle"';
     return numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '';
   };
+  const drawsBoxes = hasLoneBoxes(texts);
   const cellOf = (runs: readonly InlineRun[], share: number) =>
-    isBox(textOf(runs))
+    drawsBoxes && isBox(textOf(runs))
       ? '<span class="tick"></span>'
       : inlineWithin(runs, draft, rtl, width * share - 2 * padding);
   const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][], className = '') =>

@@ -166,7 +166,8 @@ tbody tr:nth-child(even) td { background: ${zebra}; }
 th.end, td.end { text-align: end; }
 th.middle, td.middle { text-align: center; }
 /* Units stand below units, in whichever direction the table runs. */
-th.num, td.num { text-align: right; font-variant-numeric: tabular-nums; white-space: nowrap; }
+th.num, td.num { text-align: right; font-variant-numeric: tabular-nums; }
+td.num { white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
 /* A short one is read at a glance, with what leads into it. */
@@ -265,6 +266,7 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
 .notice p { text-wrap: pretty; }
+.notice :is(h1, h2, h3), .centred p { text-wrap: balance; }
 .centred { text-align: center; & h2 { border: 0; } & table.bare :is(th, td) { text-align: center; padding-inline: 6pt; } }
 .sheet { display: flex; flex-direction: column; min-height: calc(${pageHeight}pt + ${inFrame.above + inFrame.below}mm); & + .sheet { break-before: page; } }
 .sheet.centred { justify-content: center; }

@@ -37,9 +37,9 @@ function pictureWords(alt: string): Pick<InlineSpan, 'text' | 'width'> {
   return { text: words.trim() || 'image', ...(width && { width }) };
 }
 
-/** A box to tick belongs to the word behind it, as in "☐ Yes  ☐ No". */
+/** A box to tick belongs to the word behind it, as in "☐ Yes  ☐ No", and several stand together. */
 const besideTheirWords = (text: string) =>
-  text.replace(/ +(?=[☐□])/g, '\u2003').replace(/(?<=[☐□]) +/g, '\u00A0');
+  text.replace(/(?<![☐□ ]) +(?=[☐□])/g, '\u2003').replace(/(?<=[☐□]) +/g, '\u00A0');
 
 function flatSpans(runs: readonly InlineRun[], marks: Marks = {}): InlineSpan[] {
   return runs.flatMap((run): InlineSpan[] => {

@@ -12,7 +12,13 @@ import {
   type PhotoPlace,
 } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { isBox, layOutTable, numbersAtRight, type TableLayout } from '../design/table-layout.ts';
+import {
+  hasLoneBoxes,
+  isBox,
+  layOutTable,
+  numbersAtRight,
+  type TableLayout,
+} from '../design/table-layout.ts';
 import { textRoom } from '../design/paper.ts';
 import { STRIP_HEIGHT, stripType } from '../design/strips.ts';
 import { tableType } from '../design/themes.ts';
@@ -182,14 +188,16 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
   const numeric = numbersAtRight(texts);
   const lines = linesOf(table);
   const type = lines === 'bare' ? draft.theme.base : layout.type < usual ? layout.type : undefined;
+  const drawsBoxes = hasLoneBoxes(texts);
+  const isDrawn = (runs: readonly InlineRun[]) => drawsBoxes && isBox(textOf(runs));
   const cellsOf = (row: readonly InlineRun[][], more?: ParagraphLook) =>
     row.map((runs, column): Cell => ({
-      spans: isBox(textOf(runs)) ? [{ text: '☐' }] : spansOf(runs),
+      spans: isDrawn(runs) ? [{ text: '☐' }] : spansOf(runs),
       look: {
         // Units stand below units, in whichever direction the table runs.
         atEnd: numeric[column] ? !context.rtl : atEnd[column],
         ...(table.middle?.[column] && { isCentred: true }),
-        type: isBox(textOf(runs)) ? (draft.writingRow - 8) / LINE_OF_BOX : type,
+        type: isDrawn(runs) ? (draft.writingRow - 8) / LINE_OF_BOX : type,
         ...more,
       },
     }));
