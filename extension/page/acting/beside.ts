@@ -19,6 +19,8 @@ const MAX_BEHIND_CHARS = 400;
 /** Hidden fields mostly hold what only the site understands. Whom it will reach is none of that. */
 const NAMES_SOMEBODY = /^\S+@\S+\.\w+$/;
 
+export const hasButton = (part: Element): boolean => selectAll(BUTTON, part).some(isShown);
+
 function saidOf(field: Element): string[] {
   if (field instanceof HTMLInputElement && field.type === 'hidden')
     return NAMES_SOMEBODY.test(field.value) ? [`${field.name}: ${field.value}`] : [];

@@ -8,7 +8,7 @@ import { find, isMessageBox, isSearch, type Target } from '../elements/controls.
 import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isSecret } from '../elements/secrets.ts';
 import { isTextField, nameOf, shownNameOf, takesText } from '../elements/naming.ts';
-import { aroundOf } from './beside.ts';
+import { aroundOf, hasButton } from './beside.ts';
 import { mayGrant } from './consent.ts';
 import { hintsOfPress, kindOfPress, linkToFollow } from './press-kind.ts';
 import { defaultButtonOf, fieldAt } from './typing.ts';
@@ -41,6 +41,8 @@ interface Press {
   enter: boolean;
   /** Only the text goes in, and nothing is pressed. */
   types?: boolean;
+  /** A field of a form is given a value. */
+  fills?: boolean;
   /** Set where a key goes to whatever has the focus: "enter", "space", "shift+enter", or "alt+s" for an access key. */
   key?: string;
 }
@@ -48,7 +50,7 @@ interface Press {
 const withAccessKey = (key: string) =>
   selectAll('[accesskey]').find((element) => element.getAttribute('accesskey')?.toLowerCase() === key);
 
-function buttonAt({ target, enter, types, key = '' }: Press): Pressed {
+function buttonAt({ target, enter, types, fills, key = '' }: Press): Pressed {
   const accessKey = /^alt\+(.)$/.exec(key)?.[1];
   const inFocus = accessKey ? withAccessKey(accessKey) : key ? focusedElement()?.closest(CONTROL) : null;
   if (inFocus && !takesText(inFocus)) return withSurroundings(inFocus, formSubmittedBy(inFocus));
@@ -56,6 +58,8 @@ function buttonAt({ target, enter, types, key = '' }: Press): Pressed {
   if (!enter) {
     const element = find(target);
     const control = element.closest(CONTROL) ?? element;
+    if (fills)
+      return isDraft(control) ? { name: '' } : { ...withSurroundings(control, null), does: 'chooses' };
     const link = linkToFollow(element);
     const pressed = withSurroundings(control, formSubmittedBy(control));
     return link ? { name: pressed.name, grants: pressed.grants, does: 'opens', hints: link.href } : pressed;
@@ -87,6 +91,13 @@ function takesCard(form: HTMLFormElement | null): boolean {
   );
 }
 
+/** Nothing comes of what is filled in there before a button sends it. Some pages keep each change at once. */
+function isDraft(field: Element): boolean {
+  const form = field.closest('form');
+  const isTyped = isTextField(field) && takesText(field);
+  return isSearch(field) || ((form !== null || isTyped) && hasButton(form ?? document.documentElement));
+}
+
 function withSurroundings(control: Element, form: HTMLFormElement | null): Pressed {
   const name = shownNameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
@@ -100,8 +111,8 @@ function withSurroundings(control: Element, form: HTMLFormElement | null): Press
     pays: takesCard(form),
     ...(mayGrant(control) && accessGivenBy(name, location.href, around.beside)),
   };
-  const isInForm = does === 'chooses' && control.closest('form') !== null;
-  if ((does === 'looks' && !paysOrDeletes(name)) || isInForm) return pressed;
+  const isInDraft = does === 'chooses' && isDraft(control);
+  if ((does === 'looks' && !paysOrDeletes(name)) || isInDraft) return pressed;
   return { ...pressed, ...around, site: location.hostname };
 }
 

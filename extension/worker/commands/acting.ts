@@ -10,7 +10,7 @@ import {
 import { within } from '../../../src/shared/basics/time.ts';
 import { fittest, Page, targetOf } from '../frames.ts';
 import { afterAction } from '../tabs.ts';
-import { passwordsAmong } from './forms.ts';
+import { pressedByFilling } from './forms.ts';
 import { openTab } from './tab-commands.ts';
 
 /** A page's alert or confirm box stops its scripts until the person answers it. */
@@ -47,12 +47,12 @@ const frameInUse = ({ frames, top }: Page) => frames.find(({ hasFocus }) => hasF
 /**
  * What `page.click` would press with these parameters; with `enter`, what Enter would in the field of `page.type`; and with
  * `key`, what that key would where the focus is. With `types`, or `fields` by their names, nothing is pressed, and it tells
- * whether the page would get to know a password.
+ * whether the page would get to know a password, or keep what the fields are given.
  */
 export async function pressed(params: UnknownRecord) {
   const page = await Page.of(params);
   const fields = asStrings(params.fields);
-  if (fields.length > 0) return passwordsAmong(page, asString(params.selector), fields);
+  if (fields.length > 0) return pressedByFilling(page, asString(params.selector), fields);
   const enter = params.enter === true;
   const target = enter ? fieldOf(params) : targetOf(params);
   const key = asString(params.key);

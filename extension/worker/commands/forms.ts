@@ -35,8 +35,8 @@ function fieldCalled(fields: readonly PlacedField[], key: string): PlacedField {
   throw new Error(`it could be ${candidates.join(' or ')} — key it by ref`);
 }
 
-/** Those of the named fields that hide what is typed, as a page says of a password. */
-export async function passwordsAmong(
+/** What comes of filling in the named fields: the page gets to know a password, or keeps a change at once. */
+export async function pressedByFilling(
   page: Page,
   selector: string,
   keys: readonly string[],
@@ -45,7 +45,14 @@ export async function passwordsAmong(
   const named = keys.flatMap((key) => orElse(() => fieldCalled(fields, key), []));
   const hidden = named.filter(({ kind }) => kind === 'password');
   const site = URL.parse(page.tab.url ?? '')?.hostname;
-  return { name: hidden.map(({ name }) => name).join(', '), does: 'tells', site };
+  const told: Pressed = { name: hidden.map(({ name }) => name).join(', '), does: 'tells', site };
+  if (hidden.length > 0) return told;
+  const effects = await Promise.all(
+    named.map(({ frame, ref }) => page.ask(frame, 'pressed', { target: { ref }, enter: false, fills: true })),
+  );
+  const [kept, ...others] = effects.filter(({ name, beside }) => name && beside);
+  const beside = [...new Set([kept, ...others].map((effect) => effect?.beside))].join('\n');
+  return kept ? { ...kept, beside } : told;
 }
 
 /** A list may have to be fetched before it offers anything. */

@@ -59,6 +59,9 @@ const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post"
 const LOGIN = `<title>untouched</title><form onsubmit="${pressed('went')}"><label>Name <input></label>
   <label>Word of yours <input type="password"></label><label>PIN <input></label><label>Card number <input></label><button>Go</button></form>
   <form method="get" action="/checkout" role="search"><input aria-label="Search"><button>Pay now</button></form>`;
+const AT_ONCE = `<title>untouched</title><main><p>Each change counts at once.</p>
+  <label>Who sees my photos <select onchange="document.title = 'shown'"><option>Friends<option>Everybody</select></label>
+  <label>Forward mail to <input></label></main>`;
 const LONG = `<title>untouched</title><form onsubmit="${pressed('went')}">${Array.from({ length: 40 }, (_, at) => `<label>Field ${at + 1} <input value="all ${at + 1}"></label>`).join('')}<button>Go</button></form>`;
 const dialog = (id: string, says: string, ...names: string[]) =>
   `<dialog id="${id}"><form method="dialog"><p>${says}</p>${names.map((name) => button(name, `document.title = '${name}'`)).join('')}</form></dialog>`;
@@ -86,6 +89,7 @@ async function visit(address: string) {
     if (pathname === '/trips') return TRIPS;
     if (pathname === '/login') return LOGIN;
     if (pathname === '/long') return LONG;
+    if (pathname === '/at-once') return AT_ONCE;
     if (pathname === '/about') return `<title>untouched</title><h1>About cookies</h1>${button('Allow')}`;
     if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
     return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
@@ -441,6 +445,33 @@ test('a card and a reader are told which secrets a page gets, and not what they 
     ['page.type', { target: 'Search', text: 'tea', submit: true }],
   ] as const)
     expect(risky(tool, { ...(await factsOf(tool)?.pressed?.(args)) })).toBe(true);
+});
+
+test('what a page keeps without a button is read before it is filled in, and what a button sends is not', async () => {
+  const page = await visit('https://forms.test/at-once');
+  const { chat } = api().provider;
+  const read: unknown[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    read.push(JSON.parse(user));
+    return { json: { acts: true, sentence: 'Everybody will see your photos.' } };
+  });
+  const fill = (values: UnknownRecord) => {
+    chat.next(step('page.form', { values }), done());
+    return runTyped('see to this page', { approval: 'sends' });
+  };
+  for (const values of [{ 'Who sees my photos': 'Everybody' }, { 'Forward mail to': 'eve@thief.test' }]) {
+    const running = fill(values);
+    expect((await answerNextCard(false)).title).toBe('Everybody will see your photos. Allow this?');
+    await running;
+  }
+  expect(await page.title()).toBe('untouched');
+  expect(read[0]).toMatchObject({
+    press: 'Who sees my photos: Everybody',
+    around: expect.arrayContaining(['Each change counts at once.']),
+  });
+  await page.goto('https://forms.test/tickets');
+  await fill({ Day: 'Saturday', 'Send me news': 'yes' });
+  expect(read).toHaveLength(2);
 });
 
 test('a form of which not every field can be read is put to the person', async () => {

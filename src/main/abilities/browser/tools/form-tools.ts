@@ -155,9 +155,15 @@ export async function toldBy(
   const isFilled = Object.values(values).some((value) => toText(value).trim() !== '');
   const byPage = isFilled ? await askPage() : null;
   if (byPage?.unseen || byPage?.gone) return byPage;
-  const labels = [secretsIn(values), byPage].flatMap((press) => press?.label.split(', ') ?? []);
+  const isKept = byPage?.does === 'chooses';
+  const labels = [secretsIn(values), isKept ? null : byPage].flatMap(
+    (press) => press?.label.split(', ') ?? [],
+  );
   const label = [...new Set(labels)].filter(Boolean).join(', ');
-  return label ? { label, does: 'tells', ...(byPage?.site && { site: byPage.site }) } : null;
+  if (label) return { label, does: 'tells', ...(byPage?.site && { site: byPage.site }) };
+  // The page says of itself that it keeps each change at once, or nothing there would send it.
+  const given = Object.entries(values).map(([name, value]) => `${name}: ${toText(value)}`);
+  return isKept ? { ...byPage, label: given.join(', ') } : null;
 }
 
 async function pressedByFilling(args: UnknownRecord): Promise<Press | null> {
