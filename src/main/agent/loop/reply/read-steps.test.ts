@@ -134,6 +134,9 @@ it('has all read that a command goes by: the files that are there, the tasks of 
   expect(deedOfCommand('wget -O list.pdf https://tea.example/a')).toMatchObject({
     files: [expect.stringContaining('shop/list.pdf')],
   });
+  expect(deedOfCommand('source ~/shop/clean.cmd')).toMatchObject({
+    files: [expect.stringContaining('del /q photos')],
+  });
   api().host.app.os = 'win32';
   for (const command of ['clean', 'clean.cmd /all'])
     expect(deedOfCommand(command)).toMatchObject({ scripts: ['del /q photos'] });

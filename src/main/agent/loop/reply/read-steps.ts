@@ -1,6 +1,5 @@
 // What becomes of the commands and presses on a card, where the program's own facts do not tell.
 import { readFileSync, statSync } from 'node:fs';
-import { resolve } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { type NamedPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
@@ -19,9 +18,9 @@ import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, MOST_CHARS, type Reading } from '../../safety/reader.ts';
-import { type Act, isStrange } from '../../safety/shell/acts.ts';
+import type { Act } from '../../safety/shell/acts.ts';
 import { linesOfCall, readCall } from '../../safety/shell/command.ts';
-import { withHome } from '../../safety/shell/may-look.ts';
+import { effectPlace } from '../../safety/shell/effect-place.ts';
 import { LOOKERS } from '../../safety/shell/table/everywhere.ts';
 import type { RunSession } from '../session.ts';
 import { readDeed } from './ask-reader.ts';
@@ -61,7 +60,7 @@ const WORDS = [/"[^"]+"/g, /'[^']+'/g, /[^\s"'|;<>&()=@,]+/g];
 
 /** To a few programs, and to a script that only reads, a file is never more than data. */
 const mayGoByFiles = (act: Act) =>
-  act.kind === 'unknown' && act.program !== undefined && !LOOKERS.has(act.program);
+  act.kind === 'unknown' && (act.program ? !LOOKERS.has(act.program) : !act.isReadable);
 
 /**
  * The files that a command names and that are there, since it may replace them. Where it may also go by what they say, each is
@@ -70,7 +69,7 @@ const mayGoByFiles = (act: Act) =>
 function filesNamed(command: readonly string[], cwd: unknown, withTexts: boolean): string[] {
   const folder = resolvePath(toText(cwd)) || process.cwd();
   const words = command.flatMap((line) => WORDS.flatMap((word) => line.match(word) ?? []));
-  const paths = words.map((word) => resolve(folder, withHome(word.replace(/^["']|["']$/g, ''))));
+  const paths = words.flatMap((word) => effectPlace(word.replace(/^["']|["']$/g, ''), folder) ?? []);
   return [...new Set(paths)].flatMap((path) => {
     // Windows would sign in to another computer to find out.
     if (isNetworkPath(path) || !statOrNull(path)?.isFile() || !mayBeShown(path)) return [];
@@ -99,11 +98,7 @@ export function commandDeed(
           : []),
   );
   const disks = owner && ABOUT_DISKS.test(command.join('\n')) ? disksOf(owner) : [];
-  const files = filesNamed(
-    command,
-    args.cwd,
-    untold.some((act) => isStrange(act) && mayGoByFiles(act)),
-  );
+  const files = filesNamed(command, args.cwd, untold.some(mayGoByFiles));
   return {
     command,
     ...(run.length > 0 && { scripts: run }),

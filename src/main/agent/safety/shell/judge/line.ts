@@ -63,7 +63,7 @@ const optionsOf = (written: string): Option[] =>
 
 /** "git: log stash+list" are two commands of git. */
 function namesIn(programs: string): string[] {
-  const [, called, commands = ''] = /^(\w+): ([^]*)$/.exec(programs) ?? [];
+  const [, called, commands = ''] = /^([\w-]+): ([^]*)$/.exec(programs) ?? [];
   return called
     ? splitWords(commands).map((command) => `${called} ${command.replace('+', ' ')}`)
     : splitWords(programs);

@@ -13,7 +13,7 @@ import { isElsewhere, mayLookAt } from '../may-look.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { METHODS, PROPERTIES, roleOf, TEXT_METHODS, VALUE_TYPES } from '../table/dotnet.ts';
 import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
-import { askedOfTime, timeWord } from './moments.ts';
+import { askedOfTime, timeIn, timeWord } from './moments.ts';
 import { givenBy } from './powershell-values.ts';
 import { isPart, type Part, partOf, partsOf, textOf, treeOf } from './trees.ts';
 
@@ -328,8 +328,12 @@ class Reader {
       case 'plus':
         return joined([left, right]);
       // `'trip-{0}.jpg' -f 1` ends as its form does, and `$_.Name -replace 'IMG', 'Rome'` as the name did.
-      case 'format':
+      case 'format': {
+        const [, lead = '', form, end = ''] = /^([^{}]*)\{0:([^{}]+)\}([^{}]*)$/.exec(left.text) ?? [];
+        if (isTold(left) && right.time && form)
+          return joined([plainWord(lead), timeIn(form, right.time), plainWord(end)]);
         return isTold(left) ? { ...TEXT, ending: left.text.replace(/^.*\}/s, '') } : TEXT;
+      }
       case 'replace': {
         const keepsEnding =
           left.ending &&

@@ -92,8 +92,15 @@ export const POSIX: readonly Row[] = [
   ['says', 'crontab', /^-l$/],
 
   // What is installed
-  ['tells', 'dpkg', /^(?:-[lLsS]|--(?:list|listfiles|status|search))(?: [\w.+:*/][\w.+:*/-]*)*$/],
+  [
+    'tells',
+    'dpkg',
+    /^(?:-[lLsS]|--(?:list|listfiles|status|search|get-selections))(?: [\w.+:*/][\w.+:*/-]*)*$/,
+  ],
   ['tells', 'dpkg-query'],
+  ['says', 'apt-cache: search show policy depends rdepends', /^(?:(?!-)[\w.+:*-]+(?: |$))*$/],
+  ['says', 'apt-mark: showmanual showauto showhold', /^$/],
+  ['says', 'rpm', /^-q[ailRcd]*(?: --(?:qf|queryformat)[ =][^ ]+| [\w*][\w.+*-]*)*$/],
 
   // They change files.
   [
