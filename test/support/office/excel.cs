@@ -126,6 +126,7 @@ namespace Office
             get { return sheet.At(range.Top, range.Left).Fill; }
             set { for (int row = range.Top; row <= range.Bottom; row++) sheet.At(row, range.Left).Fill = value; }
         }
+        public int Color { get { return ColorIndex; } set { ColorIndex = value; } }
     }
 
     public class Range

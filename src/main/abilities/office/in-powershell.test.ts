@@ -63,6 +63,22 @@ describe.skipIf(!hasWindows)(
       expect(seen()).toEqual(['3.10', '0.00', -4142]);
     });
 
+    it('goes on with rows that are white and grey in turn', async () => {
+      const path = putFile('stock.xlsx');
+      const list = `$cells = $mine.ActiveSheet; $cells.Range('A1').Value2 = 'Item'; $cells.Range('B1').Value2 = 'Price'
+        foreach ($row in 2..5) { $cells.Range("A$row").Value2 = 'Tea'; $cells.Range("B$row").Value2 = 5; $cells.Range("A$row").Interior.ColorIndex = @(-4142, 15)[$row % 2] }`;
+      const look = `$mine.ActiveSheet.Range('A6').Interior.ColorIndex; $mine.ActiveSheet.Range('A7').Interior.ColorIndex`;
+      const seen = officeInPowerShell('Excel', `${openWith(path)}\n${list}`, look);
+      const values = [
+        ['Salt', 1],
+        ['Oil', 2],
+      ];
+      expect(await call('office.excel', { action: 'write', path, range: 'A6', values })).toMatchObject({
+        ok: true,
+      });
+      expect(seen()).toEqual([-4142, 15]);
+    });
+
     it.each([
       ['above a total', 4, '=SUM(B2:B4)+SUM(A2:B2)'],
       ['at the top of a list', 2, '=SUM(B2:B4)+SUM(A3:B3)'],

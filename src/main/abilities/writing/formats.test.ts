@@ -265,6 +265,11 @@ it('runs as most of what it says, however many letters its examples have', () =>
   expect(bodyOf(`${greetings}\n\n> [!TIP]\n> كرر التحية`)).toMatch(/<aside[^>]* dir="rtl"><div[^>]*>نصيحة</);
 });
 
+it('gives the numbers of a long list their room, which a printed page would cut off', () => {
+  const list = (items: number) => bodyOf('1. Tea\n'.repeat(items));
+  expect([9, 10].map((items) => list(items).includes('padding-inline-start'))).toEqual([false, true]);
+});
+
 it('draws boxes to tick alike within a table', () => {
   const guests = (boxes: string) => `| Guest | Came |\n|---|---|\n| Ann | ☐ |\n| The Lees | ${boxes} |`;
   expect(bodyOf(guests('☐')).match(/class="tick"/g)).toHaveLength(2);

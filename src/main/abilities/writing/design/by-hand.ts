@@ -203,7 +203,9 @@ function isPageForPen(page: readonly MarkdownBlock[]): boolean {
   };
   const places = page.flatMap((block) => {
     if (block.type === 'p') return placeOf(block);
-    if (block.type === 'list') return block.items.map(([first]) => placeOf(first));
+    // A question has its line to write on below it.
+    if (block.type === 'list')
+      return block.items.map((item) => (item.some(isToWriteOn) ? 'write' : placeOf(item[0])));
     if (block.type !== 'table') return [];
     return rowsOf(block).rows.map(() => (linesOf(block) === 'form' ? 'write' : 'read'));
   });

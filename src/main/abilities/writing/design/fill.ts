@@ -379,7 +379,7 @@ function breaksLine(draft: Draft): boolean {
 
 /** Whoever writes by hand gets the room that the pages have left. */
 export function withRoomToWrite(draft: Draft): Draft {
-  if (draft.isTight || sparesPage(draft)) return draft;
+  if (sparesPage(draft)) return draft;
   if (!draft.body.some((block) => block.type === 'table' && linesOf(block) === 'form') && !isForPen(draft))
     return draft;
   const usual = pagesFilled(draft);

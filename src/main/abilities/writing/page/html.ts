@@ -157,10 +157,16 @@ function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: Pag
   const { ordered, start, items } = list;
   const { draft } = context;
   const rtl = draft.directions.get(list) ?? runsRtl(allTextIn([list]), draft.rtl);
+  // Beside the text, a printed page would cut off what has no room.
+  const moreDigits = ordered ? String(start + items.length - 1).length - 1 : 0;
+  const style = [
+    ordered && rtl && draft.hasArabicDigits && 'list-style-type: arabic-indic',
+    moreDigits > 0 && `padding-inline-start: ${roundTo(1.35 + 0.7 * moreDigits, 2)}em`,
+  ].filter(Boolean);
   const attributes = [
     items.every(isTask) && 'class="tasks"',
     start !== 1 && `start="${start}"`,
-    ordered && rtl && draft.hasArabicDigits && 'style="list-style-type: arabic-indic"',
+    style.length > 0 && `style="${style.join('; ')}"`,
     rtl !== draft.rtl && directionOf(rtl),
   ].filter(Boolean);
   // Only what has more than one paragraph needs room between them.

@@ -31,6 +31,21 @@ it('stands headers and remarks over their numbers, and tells what sums a list up
   expect(lookAt(1, 3)).toMatchObject({ side: 'left', isIndented: true });
 });
 
+it('shows what is left of two totals as they are shown', async () => {
+  const { kinds } = await designed([
+    ['Budget', 'Jan', 'Feb'],
+    ['Pay', 4200, 4200],
+    ['Gifts', 100, 0],
+    ['Income', '=SUM(B2:B3)', '=SUM(C2:C3)'],
+    ['Rent', 1850, 1850],
+    ['Food', 900, 900],
+    ['Spent', '=SUM(B5:B6)', '=SUM(C5:C6)'],
+    ['Left over', '=B4-B7', '=C4-C7'],
+    ['A tenth', '=B8/10', '=C8/10'],
+  ]);
+  expect(kinds.slice(6)).toEqual(['first total', 'total', 'plain']);
+});
+
 it('takes lists below the first one, and names above it, for what they are', async () => {
   const { kinds, lookAt } = await designed([
     ['', 'Ann', 'Ben'],

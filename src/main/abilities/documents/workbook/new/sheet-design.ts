@@ -2,7 +2,7 @@
 import { clamp, sum, widthOfRows } from '../../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../../shared/language/direction.ts';
 import { isFormula } from '../cells.ts';
-import { cellsIn } from '../formulas/formula.ts';
+import { cellsIn, type CellsTaken } from '../formulas/formula.ts';
 import { isTotalRow, type SheetList } from '../list-header.ts';
 import type { NewCell } from './draft-book.ts';
 import type { CellLook } from './new-styles.ts';
@@ -36,15 +36,20 @@ const isText = (cell: NewCell | undefined) => !cell || typeof (shownValue(cell) 
 /** A day is read like a name, and not compared like a number. */
 const isNumber = (cell: NewCell) => typeof shownValue(cell) === 'number' && measureOf(cell.format) !== 'day';
 
-/** Which rows of a list say what others come to: by their name, or since they sum up cells above their own, or add to such a sum. */
+/** Which rows of a list say what others come to: by their name, or since they sum up cells above their own, add to such a sum, or compare several. */
 function totalsIn(rows: Cells, lists: readonly SheetList[]): boolean[] {
   const totals: boolean[] = [];
-  const addsUp = ({ formula }: NewCell, row: number, column: number, start: number) =>
-    (formula ? (cellsIn(formula) ?? []) : []).some(({ sheet, range: { from, to } }) => {
+  const addsUp = ({ formula }: NewCell, row: number, column: number, start: number) => {
+    const taken = formula ? (cellsIn(formula) ?? []) : [];
+    const isTotal = ({ sheet, range: { from, to } }: CellsTaken) =>
+      !sheet && from.row === to.row && from.row <= row && totals[from.row - 1] === true;
+    if (taken.length > 1 && taken.every(isTotal)) return true;
+    return taken.some(({ sheet, range: { from, to } }) => {
       const isInColumn = !sheet && column + 1 >= from.column && column + 1 <= to.column;
       const isAbove = isInColumn && to.row <= row && from.row > start;
       return isAbove && (from.row < to.row || (formula?.kind === 'sum' && totals[from.row - 1]));
     });
+  };
   for (const { header, from, to } of lists)
     for (const [index, cells] of rows.slice(from, to).entries()) {
       const row = from + index;
