@@ -26,6 +26,44 @@ const LIKENESS = [
   '}',
 ];
 
+/** Word's numbers for the usual colour, of letters and of the ground, and for no marker. */
+const USUAL_COLOUR = -16777216;
+const NO_MARKER = 0;
+
+// A strike or a colour may say something of one row alone, such as a guest who declined: new rows keep only what the three
+// nearest share. Grounds that take turns, such as white and grey, go on doing so. The first row names the columns. The rules are
+// those for a document's own file (`documents/formats/word-rows.ts`).
+const KEEP_SHARED = [
+  'function KeepShared($table, $first, $last, $width) {',
+  '  $above = @(($first - 1)..($first - 4) | Where-Object { $_ -gt 1 })',
+  '  $below = @(($last + 1)..($last + 3) | Where-Object { $_ -le $table.Rows.Count })',
+  '  $near = @($above + $below | Select-Object -First 3)',
+  '  $grounds = @($above | ForEach-Object { $row = $_; (1..$width | ForEach-Object { GroundOf $table $row $_ }) -join " " })',
+  '  $takeTurns = $grounds.Count -eq 4 -and $grounds[0] -ne $grounds[1] -and $grounds[0] -eq $grounds[2] -and $grounds[1] -eq $grounds[3]',
+  '  foreach ($column in 1..$width) {',
+  '    $isOneGround = @($near | ForEach-Object { GroundOf $table $_ $column } | Select-Object -Unique).Count -le 1',
+  '    $isOneInk = @($near | ForEach-Object { InkOf $table $_ $column } | Select-Object -Unique).Count -le 1',
+  '    foreach ($row in $first..$last) {',
+  // Cells that are joined have no place of their own.
+  '      try { $cell = $table.Cell($row, $column) } catch { continue }',
+  '      if ($takeTurns) { $cell.Shading.BackgroundPatternColor = GroundOf $table ($row - 2) $column }',
+  `      elseif (-not $isOneGround) { $cell.Shading.BackgroundPatternColor = ${USUAL_COLOUR} }`,
+  '      if ($isOneInk) { continue }',
+  '      $cell.Range.Font.StrikeThrough = 0',
+  `      $cell.Range.Font.Color = ${USUAL_COLOUR}`,
+  `      $cell.Range.HighlightColorIndex = ${NO_MARKER}`,
+  '    }',
+  '  }',
+  '}',
+  'function GroundOf($table, $row, $column) {',
+  `  try { $table.Cell($row, $column).Shading.BackgroundPatternColor } catch { ${USUAL_COLOUR} }`,
+  '}',
+  'function InkOf($table, $row, $column) {',
+  '  try { $text = $table.Cell($row, $column).Range } catch { return }',
+  '  "$($text.Font.StrikeThrough) $($text.Font.Color) $($text.HighlightColorIndex)"',
+  '}',
+];
+
 /** Rows that look like the one above them. Where that names the columns, or what follows, they look like the next. */
 function rowSteps(rows: readonly string[][], width: number, after: string): string[] {
   const cells = rows.flatMap((row, down) =>
@@ -39,6 +77,7 @@ function rowSteps(rows: readonly string[][], width: number, after: string): stri
     `$above = ${rowWith(after)}`,
     `$filled = @(${(rows[0] ?? []).map((text) => psValue(text.trim() !== '')).join(', ')})`,
     ...LIKENESS,
+    ...KEEP_SHARED,
     '$model = $above',
     `if ($null -ne $above.below -and $above.below.words.Count -ge [math]::Max($above.words.Count, ${width})) {`,
     '  if ($above.number -eq 1 -or (Likeness $above.below) -gt (Likeness $above)) { $model = $above.below }',
@@ -55,6 +94,7 @@ function rowSteps(rows: readonly string[][], width: number, after: string): stri
       '}',
     ]),
     ...cells,
+    `KeepShared $above.table ($above.number + 1) ($above.number + ${rows.length}) $above.words.Count`,
     'Keep',
   ];
 }
