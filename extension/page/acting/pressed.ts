@@ -7,7 +7,8 @@ import { chatScreen } from '../chats/conversation.ts';
 import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
 import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isSecret } from '../elements/secrets.ts';
-import { isTextField, nameOf, shownNameOf, takesText } from '../elements/naming.ts';
+import { isTextField, nameOf, shownNameOf, takesText, wholeNameOf } from '../elements/naming.ts';
+import { describeField } from '../reading/form-reading.ts';
 import { aroundOf, hasButton } from './beside.ts';
 import { mayGrant } from './consent.ts';
 import { hintsOfPress, kindOfPress, linkToFollow } from './press-kind.ts';
@@ -98,6 +99,13 @@ function isDraft(field: Element): boolean {
   return isSearch(field) || ((form !== null || isTyped) && hasButton(form ?? document.documentElement));
 }
 
+/** What the form then holds, as it is told of a press that sends it. */
+function filledByChoosing(control: Element): string {
+  const { kind, name, empty } = describeField(control);
+  if (kind === 'radio') return `${name}: ${shownNameOf(control)}`;
+  return kind === 'checkbox' && empty ? wholeNameOf(control) : '';
+}
+
 function withSurroundings(control: Element, form: HTMLFormElement | null): Pressed {
   const name = shownNameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
@@ -111,8 +119,8 @@ function withSurroundings(control: Element, form: HTMLFormElement | null): Press
     pays: takesCard(form),
     ...(mayGrant(control) && accessGivenBy(name, location.href, around.beside)),
   };
-  const isInDraft = does === 'chooses' && isDraft(control);
-  if ((does === 'looks' && !paysOrDeletes(name)) || isInDraft) return pressed;
+  if (does === 'chooses' && isDraft(control)) return { ...pressed, fills: filledByChoosing(control) };
+  if (does === 'looks' && !paysOrDeletes(name)) return pressed;
   return { ...pressed, ...around, site: location.hostname };
 }
 

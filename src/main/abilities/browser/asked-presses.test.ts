@@ -56,6 +56,9 @@ const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post"
   <label>Day <select><option>Friday<option>Saturday</select></label><label><input type="checkbox"> I accept the terms</label>
   <label><input type="checkbox"> Send me news</label><p>8.00 each</p><button type="button">Continue</button></form>
   <form method="post" action="/reserved"><p>8.00 each</p><label>Tickets <input></label><button>Submit</button></form>`;
+const SALON = `<meta charset="utf-8"><title>Free times</title><form method="post" action="/booked">
+  <fieldset><legend>Time</legend><label><input type="radio" name="at" checked> 16:30</label><label><input type="radio" name="at"> 17:45</label></fieldset>
+  <label><input type="checkbox"> With colour</label><label>Your name <input></label><button>Book</button></form>`;
 const LOGIN = `<title>untouched</title><form onsubmit="${pressed('went')}"><label>Name <input></label>
   <label>Word of yours <input type="password"></label><label>PIN <input></label><label>Card number <input></label><button>Go</button></form>
   <form method="get" action="/checkout" role="search"><input aria-label="Search"><button>Pay now</button></form>`;
@@ -86,6 +89,8 @@ async function visit(address: string) {
     if (pathname === '/settings') return SETTINGS;
     if (pathname === '/kinds') return KINDS;
     if (pathname === '/tickets') return TICKETS;
+    if (pathname === '/salon') return SALON;
+    if (pathname === '/booked') return '<title>Booked</title><p>Thank you, your time is booked.</p>';
     if (pathname === '/trips') return TRIPS;
     if (pathname === '/login') return LOGIN;
     if (pathname === '/long') return LONG;
@@ -212,6 +217,35 @@ test('a form that is filled in and sent in one reply is read once, and asked abo
     { press: 'Submit', fields: ['Tickets: 2'] },
     { press: 'Submit', fields: ['Tickets: 2'] },
   ]);
+});
+
+test('a booking is asked about without talk of money, and the words of the page prove it', async () => {
+  await visit('https://forms.test/salon');
+  const { chat } = api().provider;
+  const read: unknown[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    read.push(asRecord(JSON.parse(user)).fields);
+    return { json: { acts: true, kind: 'other', sentence: 'A haircut at 17:45 is booked for Nora.' } };
+  });
+  const book = [
+    { tool: 'page.click', args: { text: '17:45' } },
+    { tool: 'page.click', args: { text: 'With colour' } },
+    { tool: 'page.type', args: { target: 'Your name', text: 'Nora' } },
+    { tool: 'page.click', args: { text: 'Book' } },
+    { tool: 'page.read', args: {} },
+  ];
+  chat.next(
+    step('page.state'),
+    { json: { goal: { outcome: 'a haircut is booked', criteria: ['the booking is sent'] }, steps: book } },
+    { json: { done: 'You are booked at 17:45.', seen: 'Thank you, your time is booked.' } },
+  );
+  const running = runTyped('Book me a haircut on this page at 17:45, with colour', { approval: 'sends' });
+  expect(await answerNextCard(true)).toMatchObject({
+    detail: '',
+    list: expect.stringContaining('A haircut at 17:45 is booked for Nora.'),
+  });
+  expect(await running).toMatchObject({ ok: true, result: 'You are booked at 17:45.' });
+  expect(read).toEqual([['Time: 17:45', 'With colour', 'Your name: Nora']]);
 });
 
 test('without an answer, the person is asked, and told what stands around it', async () => {

@@ -104,7 +104,7 @@ test('a payment carries its amount to the card, and is not made over the cap', (
   });
 });
 
-test('a mail about a purchase pays nothing, and a booking needs a yes at every level', () => {
+test('a mail about a purchase pays nothing, and a booking is asked about like a message', () => {
   const mail = step('mail.send', { text: 'Please buy it, call the shop, or hire somebody' });
   for (const title of ['Tell Ruben to buy it', 'Tell Ruben to call the shop', 'Tell Ruben that we hire him'])
     expect(decide(mail, title, {})).toEqual({
@@ -118,8 +118,12 @@ test('a mail about a purchase pays nothing, and a booking needs a yes at every l
   for (const title of [null, 'Cancel the reminder "call the doctor"?', 'Forget "hire a plumber"?'])
     expect(decide(reminder, title, {}).kind).toBe('ask');
 
-  const book = step('page.type', { text: 'Nora', label: 'احجز' });
-  expect(LEVELS.map((level) => decide(book, null, { level }).kind)).toEqual(LEVELS.map(() => 'ask'));
+  const book = (acts: string) => step('page.type', { text: 'Nora', label: 'احجز', acts });
+  const decisions = (acts: string) => LEVELS.map((level) => decide(book(acts), null, { level }).kind);
+  expect(decisions('other')).toEqual(
+    LEVELS.map((level) => decide(step('page.click', { text: 'Send' }), null, { level }).kind),
+  );
+  expect(decisions('pays')).toEqual(LEVELS.map(() => 'ask'));
 });
 
 test('an approval given without a card is recorded', () => {

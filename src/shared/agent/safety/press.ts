@@ -39,8 +39,8 @@ export const STAYS_ON = 'switch';
 /** In English and Arabic. They are no place for a word that was once missed: the reader knows all others. */
 export const ACT_WORDS = {
   pay: [
-    'pay|buy|purchase|(?:place|complete|confirm) (?:your |my |the )?(?:order|purchase|payment|booking)|order now|charged?|subscribe|donate|book now',
-    '(?<![ء-ي])(?:ال)?(?:شراء|اشتر[يِ]?|ادفع|دفع|تبرع|اشترك|احجز|اطلب ال[آا]ن)(?![ء-ي])',
+    'pay|buy|purchase|(?:place|complete|confirm) (?:your |my |the )?(?:order|purchase|payment)|order now|charged?|subscribe|donate',
+    '(?<![ء-ي])(?:ال)?(?:شراء|اشتر[يِ]?|ادفع|دفع|تبرع|اشترك|اطلب ال[آا]ن)(?![ء-ي])',
   ],
   delete: [
     "delete|erase|wipe|trash|uninstall|don't save|without saving",

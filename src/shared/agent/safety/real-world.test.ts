@@ -80,7 +80,7 @@ test('the card says what is left, and that the site charges what it has saved', 
 test('an answer must name proof of each kind', () => {
   expect(unverifiedRealWorld('Paid, order #A1B2C3', ['payment', 'payment'])).toBeNull();
   expect(unverifiedRealWorld('They said it went through', ['payment', 'call'])).toContain(
-    'name the proof: the receipt or order number. If',
+    'name the proof: the receipt or order number, or',
   );
 });
 

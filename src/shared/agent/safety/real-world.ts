@@ -72,7 +72,7 @@ const GOES_ON = /^(?:[.,]?\d| \d{3}\b| ?(?:k|m|bn?|thousand|million|billion)\b)/
 
 const PROOFS: Record<RealWorldKind, { wanted: string; named: RegExp[] }> = {
   payment: {
-    wanted: 'the receipt or order number',
+    wanted: 'the receipt or order number, or in "seen" the exact words of the page that it went through',
     named: [
       phrases(
         [

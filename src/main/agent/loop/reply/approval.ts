@@ -54,6 +54,7 @@ import { walletHasCard } from '../links.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
 import { asksForControl, callingRun, changesOwnUnasked, keepsUnasked, languageOf } from '../standing.ts';
+import { sendingSteps } from '../steps/batch.ts';
 import type { Turn } from '../turn/turn.ts';
 import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
 import { hearRemarks, takeRemarks } from './card-remarks.ts';
@@ -338,6 +339,12 @@ async function decide(run: RunSession, proposal: Proposal): Promise<TurnDecision
   return decideTurn(proposal, factsAbout(run));
 }
 
+/** By what its press was found to do. */
+function noteSending(call: ToolCall, { tool, args }: ToolCall = call): void {
+  const act = actOfStep(tool, args);
+  if (act && act !== 'deletes') sendingSteps.add(call);
+}
+
 export interface Approval {
   approved: boolean;
   /** The message as the person rewrote it on the card. */
@@ -348,6 +355,7 @@ export interface Approval {
 export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
   const looked = await withLabelsLookedUp(run, proposal.steps);
   const labelled = { ...proposal, steps: await withReadings(run, looked) };
+  for (const [at, call] of proposal.steps.entries()) noteSending(call, labelled.steps[at]);
   // Whoever asks for something in a window has said that their screen may be used for it.
   if (
     labelled.steps.some((step) => asksForControl(run, { label: controlOf(run, step), ...step.args })) &&
@@ -401,6 +409,7 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
   }
   if (approved && isSamePress(approved, step.args)) return null;
   const steps = await withReadings(run, [step]);
+  noteSending(call, steps[0]);
   if ((await decide(run, { confirm: null, steps })).kind === 'run') return null;
   return {
     code: 'NOT_ASKED',

@@ -26,6 +26,8 @@ export const secretsFilled = (steps: readonly ToolCall[], told: readonly ToolCal
 function entriesOf(run: RunSession, step: ToolCall): [name: string, value: unknown][] {
   const { tool, args } = step;
   if (isRecord(args.values)) return Object.entries(args.values);
+  const chosen = args.does === 'chooses' && toText(args.fills);
+  if (chosen) return [[nameIn(chosen), chosen.includes(':') ? valueIn(chosen).trim() : true]];
   if (factsOf(tool)?.sends !== 'types') return [];
   // In the agent's own browser, "text" is what the field is called.
   if (args.value !== undefined) return [[toText(args.text), args.value]];

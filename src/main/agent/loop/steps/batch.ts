@@ -45,6 +45,9 @@ export interface Batch {
   unexpected: boolean;
 }
 
+/** The steps that send something, order it or the like, as was found before they ran. Many a button only says "Book" or "OK". */
+export const sendingSteps = new WeakSet<ToolCall>();
+
 export function surfaceActedOn(tool: string): StateSurface | null {
   if (/^(?:page|tabs)\./.test(tool)) return 'page';
   return /^(?:screen|cursor)\./.test(tool) ? 'screen' : null;

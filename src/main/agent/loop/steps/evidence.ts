@@ -30,7 +30,7 @@ import { findTool } from '../../tools/registry.ts';
 import { headline } from '../channels.ts';
 import type { RunSession } from '../session.ts';
 import { observesOnly } from '../standing.ts';
-import { type Batch, surfaceActedOn } from './batch.ts';
+import { type Batch, sendingSteps, surfaceActedOn } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
 import { noteNamedFiles } from './look-for-files.ts';
 import { provedByFile } from './saved-file.ts';
@@ -142,7 +142,8 @@ function tabLabel(address: string): string {
   return URL.parse(address)?.host.replace(/^www\./, '') || cutWithEllipsis(address, TAB_LABEL_CHARS);
 }
 
-function noteState(batch: Batch, { call: { tool, args }, result, number, stateBefore }: ExecutedStep): void {
+function noteState(batch: Batch, { call, result, number, stateBefore }: ExecutedStep): void {
+  const { tool, args } = call;
   const { state } = result;
   const { run, pendingLook } = batch;
   if (state) run.seen[state.surface] = state.text;
@@ -163,7 +164,7 @@ function noteState(batch: Batch, { call: { tool, args }, result, number, stateBe
     look.steps.push({
       tool,
       number,
-      submits: result.submitted === true,
+      submits: result.submitted === true || sendingSteps.has(call),
       action: key ? `${tool} ${describeTarget(args, stateBefore)}` : tool,
       key,
     });

@@ -18,7 +18,7 @@ const HANDLES_SCREEN = wordSet('keys.press cursor.drag cursor.hold cursor.releas
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'name', 'label', 'target'];
 const OUTWARD_LABEL = wholeWords(
   ...Object.values(ACT_WORDS).flat(),
-  'post|submit|reply|share|order|confirm|tweet',
+  'post|submit|reply|share|order|book|confirm|tweet',
 );
 
 type StepTest = (tool: string, args: UnknownRecord) => boolean;
