@@ -1,6 +1,6 @@
 // What a clock says when it is asked in a command, as people put the day into the name of a copy. By the time that the line runs it
 // is hardly another one.
-import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../../shared/basics/time.ts';
+import { HOUR_MS, MINUTE_MS } from '../../../../../shared/basics/time.ts';
 import { isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 /** As `date` names the parts of a time, and as .NET does. */
@@ -45,18 +45,18 @@ export function dateIn(form: string): Word {
 /** A time as PowerShell hands it over. */
 export const timeWord = (time = new Date()): Word => ({ text: time.toISOString(), time });
 
-const STEPS: Readonly<Record<string, number>> = {
-  adddays: DAY_MS,
-  addhours: HOUR_MS,
-  addminutes: MINUTE_MS,
-  addseconds: SECOND_MS,
+const STEPS: Readonly<Record<string, (time: Date, count: number) => number>> = {
+  addyears: (time, count) => new Date(time).setFullYear(time.getFullYear() + count),
+  addmonths: (time, count) => new Date(time).setMonth(time.getMonth() + count),
+  adddays: (time, count) => new Date(time).setDate(time.getDate() + count),
+  addhours: (time, count) => time.getTime() + count * HOUR_MS,
+  addminutes: (time, count) => time.getTime() + count * MINUTE_MS,
 };
 
 /** What a time gives when it is asked for something. Undefined where that cannot be told. */
 export function askedOfTime(time: Date, name: string, [given]: readonly Word[]): Word | undefined {
-  const step = STEPS[name];
-  const count = Number(given?.text || NaN);
-  if (step && !Number.isNaN(count)) return timeWord(new Date(time.getTime() + count * step));
+  const moved = new Date(STEPS[name]?.(time, Number(given?.text || NaN)) ?? NaN);
+  if (!Number.isNaN(moved.getTime())) return timeWord(moved);
   if (name === 'date') return timeWord(new Date(time.getFullYear(), time.getMonth(), time.getDate()));
   return name === 'tostring' && given && isTold(given) ? timeIn(given.text, time) : undefined;
 }
