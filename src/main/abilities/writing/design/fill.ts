@@ -93,15 +93,18 @@ class Fill {
     return layOutTable(tableTexts(table), this.#width - indent, tableType(theme), columns.get(table));
   }
 
-  /** How many cells go on in a second line, but for those that name the columns. */
+  /** How many cells go on in a second line. What names a column may do so once. */
   cellsBroken(): number {
     return sum(
       tablesIn(this.#draft.body).map((table) => {
         const { type, padding, shares } = this.#layOut(table);
-        const isBroken = (text: string, column: number) =>
+        const { head = [], rows } = rowsOf(table);
+        const isBroken = (text: string, column: number, more: number) =>
           this.#lines(text, type * WIDE, (shares[column] ?? 0) * this.#width - 2 * padding) >
-          text.split('\n').length;
-        return rowsOf(table).rows.flatMap((cells) => cells.map(textOf).filter(isBroken)).length;
+          text.split('\n').length + more;
+        const broken = (cells: Table['head'], more = 0) =>
+          cells.filter((cell, column) => isBroken(textOf(cell), column, more)).length;
+        return broken(head, 1) + sum(rows.map((cells) => broken(cells)));
       }),
     );
   }

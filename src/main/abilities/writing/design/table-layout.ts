@@ -6,18 +6,14 @@ import { textRoom, type Paper } from './paper.ts';
 
 /** Of a letter's width in its size. One letter more than there are leaves room for bold ones. */
 const LETTER = 0.6;
-/** Whatever is longer is broken, as a web address is. */
-const LONGEST_WORD = 16;
-/** A line may end at any blank but those that hold words together. What these hold has more room. */
+/** Whatever is longer may be broken, as a web address is, and a still longer one is. */
+const LONGEST_WORD = { least: 16, whole: 40 };
+/** A line may end at any blank but those that hold words together. */
 const BETWEEN_WORDS = /(?:[^\S\u00A0\u202F]|[/-])+/u;
-const HELD_TOGETHER = /[\u00A0\u202F]/;
-const LONGEST_HELD = 26;
 /** In letters. A box is as wide as two. */
 const widthOf = (text: string) => text.replace(/[☐□]/g, '  ').length;
 /** More than this gives a column no more room. */
 const LONGEST_TEXT = 60;
-/** Of the name of a column, which goes on in a second line sooner than what stands below it. */
-const PART_OF_NAME = 2 / 3;
 /** Of a column that is filled in by hand, in letters. */
 const ROOM_TO_WRITE = 40;
 /** Between two entries of a row, in letters. */
@@ -76,10 +72,14 @@ export function numbersAtRight([names = [], ...rows]: readonly (readonly string[
   return columnsOfEntry(names) > 0 ? names.map(() => false) : numericColumns(rows, names.length);
 }
 
+/** In letters. */
 export interface Column {
-  /** In letters. */
   least: number;
+  /** With which no word is broken. */
+  whole: number;
   wanted: number;
+  /** With which its name stands in one line too. */
+  named: number;
 }
 
 function columnsOf(rows: readonly (readonly string[])[]): Column[] {
@@ -93,20 +93,17 @@ function columnsOf(rows: readonly (readonly string[])[]): Column[] {
       numeric[column] && row > 0 ? cell.split('\n') : cell.split(BETWEEN_WORDS),
     );
     const longest = (texts: readonly string[], most: number) =>
-      Math.max(
-        2,
-        ...texts.map((text) =>
-          Math.min(HELD_TOGETHER.test(text) ? Math.max(most, LONGEST_HELD) : most, widthOf(text)),
-        ),
-      );
-    const least = longest(words, LONGEST_WORD) + 1;
+      Math.min(most, Math.max(2, ...texts.map(widthOf)));
+    const least = longest(words, LONGEST_WORD.least) + 1;
+    const whole = longest(words, LONGEST_WORD.whole);
     const isToWriteIn = cells.length > 1 && cells.slice(1).every((cell) => !cell.trim());
-    if (isToWriteIn) return { least, wanted: ROOM_TO_WRITE };
+    if (isToWriteIn) return { least, whole, wanted: ROOM_TO_WRITE, named: ROOM_TO_WRITE };
     const isLastOfEntry = ofEntry > 0 && (column + 1) % ofEntry === 0;
     const [name = 0, ...below] = cells.map((cell) => longest(cell.split('\n'), LONGEST_TEXT));
-    const text = Math.max(below.length > 0 ? Math.ceil(name * PART_OF_NAME) : name, ...below);
+    const more = isLastOfEntry ? BETWEEN_ENTRIES : 0;
     // The widest letters need more than was reckoned, where there is room.
-    return { least, wanted: Math.max(least + 1, text) + (isLastOfEntry ? BETWEEN_ENTRIES : 0) };
+    const wanted = Math.max(least + 1, ...(below.length > 0 ? below : [name])) + more;
+    return { least, whole, wanted, named: Math.max(wanted, name + more) };
   });
 }
 
@@ -134,9 +131,11 @@ export function sharedColumns(tables: readonly (readonly (readonly string[])[])[
   const shared = new Map<number, Column[]>();
   for (const columns of own) {
     const before = shared.get(columns.length) ?? columns;
-    const widest = columns.map(({ least, wanted }, at) => ({
+    const widest = columns.map(({ least, whole, wanted, named }, at) => ({
       least: Math.max(least, before[at]?.least ?? 0),
+      whole: Math.max(whole, before[at]?.whole ?? 0),
       wanted: Math.max(wanted, before[at]?.wanted ?? 0),
+      named: Math.max(named, before[at]?.named ?? 0),
     }));
     shared.set(columns.length, widest);
   }
@@ -146,9 +145,9 @@ export function sharedColumns(tables: readonly (readonly (readonly string[])[])[
 /** Where there is too little for all, those that want least get it, so that the fewest columns have lines that go on in a second one. */
 function sharedOut(spare: number, wishes: readonly number[]): number[] {
   const wish = sum(wishes);
-  if (wish === 0) return wishes.map(() => spare / wishes.length);
+  if (wish <= spare) return [...wishes];
   const isModest = (wanted: number) => wanted > 0 && wanted <= spare / wishes.filter(Boolean).length;
-  if (wish <= spare || !wishes.some(isModest)) return wishes.map((wanted) => (spare * wanted) / wish);
+  if (!wishes.some(isModest)) return wishes.map((wanted) => (spare * wanted) / wish);
   const modest = wishes.map((wanted) => (isModest(wanted) ? wanted : 0));
   const others = sharedOut(
     spare - sum(modest),
@@ -156,6 +155,15 @@ function sharedOut(spare: number, wishes: readonly number[]): number[] {
   );
   return modest.map((points, at) => points + (others[at] ?? 0));
 }
+
+/** What columns get in turn, while there is room: their words whole, their cells in one line, then their names, and both in a wide font. */
+const TURNS = [
+  { letters: 'whole', width: 0.56 },
+  { letters: 'wanted', width: 0.52 },
+  { letters: 'named', width: 0.56 },
+  { letters: 'wanted', width: LETTER },
+  { letters: 'named', width: LETTER },
+] as const;
 
 /** `shared` are the columns that line up with those of other tables. They do not where that took very small letters. */
 export function layOutTable(
@@ -168,10 +176,14 @@ export function layOutTable(
   const columns = isShared ? shared : columnsOf(rows);
   const { smaller, padding } = STEPS[stepFor(columns, width, type)] ?? { smaller: 0, padding: 0 };
   const size = type - smaller;
-  const least = columns.map((column) => column.least * LETTER * size + 2 * padding);
-  const more = columns.map((column) => (column.wanted - column.least) * LETTER * size);
-  const added = sharedOut(Math.max(0, width - sum(least)), more);
-  const widths = least.map((points, at) => points + (added[at] ?? 0));
+  let widths = columns.map((column) => column.least * LETTER * size + 2 * padding);
+  for (const turn of TURNS) {
+    const wishes = columns.map((column, at) =>
+      Math.max(0, column[turn.letters] * turn.width * size + 2 * padding - (widths[at] ?? 0)),
+    );
+    const added = sharedOut(Math.max(0, width - sum(widths)), wishes);
+    widths = widths.map((points, at) => points + (added[at] ?? 0));
+  }
   const total = sum(widths);
   return { type: size, padding, shares: widths.map((points) => points / total) };
 }
