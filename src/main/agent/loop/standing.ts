@@ -33,6 +33,11 @@ export function languageOf({ asked, settings }: RunSession): UiLanguage {
   return isRtl(asked) ? 'ar' : uiLanguageOf(settings);
 }
 
+/** Of a card. On the computer that is the language of the window around it, and on the phone that of the chat. */
+export function cardLanguageOf(run: RunSession): UiLanguage {
+  return run.task.fromPhone ? languageOf(run) : uiLanguageOf(run.settings);
+}
+
 export function spentSoFar(run: RunSession): number {
   return run.usage.dollars ?? 0;
 }

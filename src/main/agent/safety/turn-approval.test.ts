@@ -30,6 +30,7 @@ beforeEach(() =>
       loosens: () => 'let Dorvane ask you only before payments and deletes',
     }),
     testTool('mail.send', { actionClass: 'outward', asks: true, app: 'google' }),
+    testTool('telegram.me', { actionClass: 'outward', asks: () => false, app: 'telegram' }),
     testTool('notes.reminders', { actionClass: 'write', changesOwn: () => true, asks: true }),
     testTool('signin.fill', { actionClass: 'write', signsIn: true }),
     testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
@@ -84,6 +85,8 @@ test.each([
   [step('page.click', { text: 'Go ahead' }), null, 'write', 'ask ask ask run'],
   [step('page.click', { text: 'Send' }), null, 'outward', 'ask ask run run'],
   [step('signin.fill'), 'Sign in to the library?', 'write', 'ask run run run'],
+  // It goes to nobody else.
+  [step('telegram.me'), 'Send it to you?', 'outward', 'ask run run run'],
   [step('mcp.mail.send_email'), null, 'outward', 'ask ask run run'],
   [step('mcp.shop.subscribe_plan'), null, 'outward', 'ask ask ask ask'],
   [step('no.such'), null, 'unknown', 'ask run run run'],

@@ -66,6 +66,14 @@ export type TurnDecision =
       gate?: { kind: RealWorldKind; amount: number | null; notes: readonly StepPhrase[] };
     };
 
+const NO_ACCOUNT = new Set(['none', 'browser']);
+
+/** A draft, or a file for their own phone: no service's tool asks about those, so the model need not either. */
+function reachesOnlyUser({ tool, args }: ToolCall): boolean {
+  const { app = 'none', asks } = factsOf(tool) ?? {};
+  return !NO_ACCOUNT.has(app) && typeof asks === 'function' && !asks(args);
+}
+
 /** Null when nothing needs approval. In Ask mode nothing does: its steps are screened one by one instead. */
 export function approvalSubject(
   { confirm, steps }: Turn,
@@ -73,7 +81,8 @@ export function approvalSubject(
   risky: Risky,
 ): ApprovalSubject | null {
   if (mode === 'ask') return null;
-  if (confirm) return { step: null, title: confirm.title };
+  if (confirm && !(steps.length > 0 && steps.every(reachesOnlyUser)))
+    return { step: null, title: confirm.title };
   const { strict } = approvalRules(level);
   const step = steps.find((call) => (strict ? classifyAction(call) !== 'read' : risky(call.tool, call.args)));
   return step ? { step, title: describeStep(step) } : null;
@@ -116,8 +125,6 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   if (why) return { kind: 'ask', why, subject };
   return { kind: 'run', record: said('approved without asking: {title}', { title }) };
 }
-
-const NO_ACCOUNT = new Set(['none', 'browser']);
 
 /**
  * It only writes with the person's connected accounts or in Dorvane, or has Dorvane ask less. "Please buy it" pays nothing there, and

@@ -49,7 +49,7 @@ describe('agent.json', () => {
       dataPath('agent.json'),
       JSON.stringify({ tasks: [routine('r')], runs: [run('new'), null, run('old')], recipes: [{}] }),
     );
-    expect(savedLedger()).toMatchObject([{ id: 'new', ms: 75_000 }, { id: 'old' }]);
+    expect(savedLedger()).toMatchObject([{ id: 'new', ms: 30_000 }, { id: 'old' }]);
     expect(stored()).not.toContain('private');
     expect(JSON.parse(stored())).toMatchObject({ tasks: [{ id: 'r' }], recipes: [] });
   });

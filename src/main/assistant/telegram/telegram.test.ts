@@ -16,6 +16,7 @@ import {
 import { Desktop } from '../../../../test/support/e2e/desktop.ts';
 import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import { linkCode, useTelegram } from '../../../../test/support/telegram/use-telegram.ts';
+import { fileTools } from '../../abilities/files/tools/file-tools.ts';
 import { startCodingJob } from '../../abilities/coding/jobs/coding-jobs.ts';
 import { said } from '../../../shared/language/said.ts';
 import { resetProcesses } from '../../abilities/coding/records/processes.ts';
@@ -103,6 +104,19 @@ test('the question on the phone shows the whole address, and what else a yes let
   );
   telegram().say('no');
   await told(/^Denied/);
+});
+
+test('a question on the phone is in the language of the chat, whoever worded it', async () => {
+  const file = path.join(api().host.app.paths.documents, 'رحلة.txt');
+  writeFileSync(file, 'سامي');
+  withTools(...fileTools, testTool('shelf.burn', { actionClass: 'outward', asks: true }));
+  script(step('files.write', { path: file, text: 'منى' }), step('shelf.burn'), done('تم.'));
+  telegram().say('غيّر ورقة الرحلة');
+  expect((await told(/أحتاج موافقتك/)).text).not.toMatch(/Save|Overwrite/);
+  telegram().say('نعم');
+  expect((await told(/أحتاج موافقتك/)).text).not.toMatch(/allow|step/i);
+  telegram().say('لا');
+  await told(/رفض/);
 });
 
 test('a yes answers only the question that its writer had seen', async () => {

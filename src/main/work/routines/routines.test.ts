@@ -324,7 +324,7 @@ describe('a spoken routine', () => {
   async function propose(): Promise<string> {
     chat().when(({ system }) => system.startsWith('You turn a request for later'), READ);
     const saved = await say('every day at 8:30 read me the news');
-    expect(saved?.answer).toContain('Every day at 08:30: Read the news — shall I save that?');
+    expect(saved?.answer).toContain('Every day at 08:30: “Read the news” — shall I save that?');
     expect(listTasks()).toMatchObject([{ enabled: false }]);
     return saved!.runId!;
   }
@@ -359,7 +359,7 @@ describe('a spoken routine', () => {
     const read = { json: { name: 'الأخبار', instruction: 'اقرأ لي الأخبار', schedule } };
     chat().when(({ system }) => system.startsWith('You turn a request for later'), read);
     const saved = await say('كل اتنين وأربع الساعة 8 اقرأ لي الأخبار');
-    expect(saved?.answer).toBe('الاثنين والأربعاء الساعة 8:00\u00a0ص: اقرأ لي الأخبار — هل أحفظ ذلك؟');
+    expect(saved?.answer).toBe('الاثنين والأربعاء الساعة 8:00\u00a0ص: «اقرأ لي الأخبار» — هل أحفظ ذلك؟');
     await say('أيوه');
     const [card] = agentDesk().runs;
     expect(card).toMatchObject({
@@ -518,6 +518,7 @@ describe('in a run', () => {
     const [{ id: changed } = { id: '' }] = listTasks();
     chat().next(step('task.schedule', { ...at('09:30'), instead_of: changed }), done('At half past nine.'));
     await runTyped('Can you make it half past nine?');
+    expect(toldToModel(api().provider)).toContain('which is no longer scheduled');
     expect(listTasks()).toMatchObject([{ schedule: { time: '09:30' }, sendsTo }]);
 
     // A mail may want it, too.

@@ -63,6 +63,7 @@ const schedule: Tool = {
 
     const sentences = [
       scheduledLine(saved),
+      ...(replaced ? [`It takes the place of "${replaced.name}", which is no longer scheduled.`] : []),
       ...(saved.sendsTo
         ? [`Its runs may send only to ${saved.sendsTo.join(', ')}; tell the person that.`]
         : []),

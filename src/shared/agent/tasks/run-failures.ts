@@ -170,8 +170,29 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "Your video is planned. It saves in the background and plays by itself when it's ready.":
     'خُطط الفيديو. يُحفظ في الخلفية، ويُعرض من تلقاء نفسه حين يجهز.',
 
+  // What the program asks leave for, one file at a time
+  'Save {name}?': 'هل تحفظ {name}؟',
+  'Move {name}?': 'هل تنقل {name}؟',
+  'Move to {bin} {name}?': 'هل تنقل {name} إلى {bin}؟',
+  'Delete {name} permanently?': 'هل تحذف {name} نهائيًا؟',
+  'Create {path} with {n} characters.': 'إنشاء {path} وفيه {n} حرف.',
+  'Overwrite {path} with {n} characters.': 'استبدال محتوى {path} بنص من {n} حرف.',
+  'Create {path} — {n} bytes.': 'إنشاء {path} بحجم {n} بايت.',
+  'Overwrite {path} — {n} bytes.': 'استبدال محتوى {path} بحجم {n} بايت.',
+  'Move {path} to {bin}.': 'نقل {path} إلى {bin}.',
+  'Move {path} to {to}.': 'نقل {path} إلى {to}.',
+  'Copy {path} to {to}.': 'نسخ {path} إلى {to}.',
+  'Overwrite {path}.': 'استبدال {path}.',
+  'Run the new voice command "{name}"?': 'هل تنفّذ الأمر الصوتي الجديد «{name}»؟',
+  'Overwrite {path} with the filled form.': 'استبدال {path} بالنموذج بعد ملئه.',
+  'Change {path}.': 'تغيير {path}.',
+  'Change cells in {path}: {n}.': 'تغيير خلايا في {path}، وعددها {n}.',
+  'A command would permanently delete {path} ({via}).': 'سيحذف أمرٌ {path} نهائيًا ({via}).',
+  'A command would move {path} ({via}).': 'سينقل أمرٌ {path} إلى مكان آخر ({via}).',
+  'A command would write to {path} ({via}).': 'سيكتب أمرٌ في {path} ({via}).',
+
   // Saving a task for later
-  '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
+  '{when}: “{task}” — shall I save that?': '{when}: «{task}» — هل أحفظ ذلك؟',
   'Saved "{name}"': 'حُفظ «{name}»',
   'I have not saved "{name}".': 'لم أحفظ «{name}».',
   '"{name}" waits under Scheduled until you switch it on.': '«{name}» تنتظر في «المجدولة» حتى تشغّلها.',

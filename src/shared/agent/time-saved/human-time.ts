@@ -1,4 +1,4 @@
-// How long a person would have needed for the same work.
+// How long a person would have needed for the same work: only what the run is known to have done counts.
 import { clamp } from '../../basics/numbers.ts';
 import { asNumber } from '../../basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../basics/time.ts';
@@ -21,17 +21,17 @@ const FILE_MOVED_MS = 20 * SECOND_MS;
 const CODE_JOB_MS = 20 * MINUTE_MS;
 const ACTION_MS = 10 * SECOND_MS;
 
-/** Minutes to get started on a task, and for each page read. */
-const KIND_MINUTES: Record<TaskKind, { base: number; page: number }> = {
-  research: { base: 10, page: 3.5 },
-  writing: { base: 5, page: 3 },
-  outreach: { base: 5, page: 1.5 },
-  data: { base: 5, page: 1.5 },
-  scheduling: { base: 2, page: 1 },
-  browsing: { base: 3, page: 2 },
-  coding: { base: 15, page: 2 },
-  files: { base: 1, page: 1 },
-  quick: { base: 0.75, page: 1 },
+/** Minutes for each page read. */
+const PAGE_MINUTES: Record<TaskKind, number> = {
+  research: 3.5,
+  writing: 3,
+  outreach: 1.5,
+  data: 1.5,
+  scheduling: 1,
+  browsing: 2,
+  coding: 2,
+  files: 1,
+  quick: 1,
 };
 
 const UNIT_CAPS: WorkUnits = {
@@ -48,9 +48,6 @@ const UNIT_CAPS: WorkUnits = {
   actions: 120,
 };
 
-/** A run that got part of the way earns its work, but not the time to get started. */
-export type Credit = 'full' | 'part';
-
 export interface HumanEstimate {
   kind: TaskKind;
   /** Before the cap. */
@@ -64,27 +61,26 @@ function writingMs(words: number): number {
 
 function readingMs(kind: TaskKind, pages: number, words: number): number {
   if (pages <= 0) return 0;
-  const { page } = KIND_MINUTES[kind];
+  const page = PAGE_MINUTES[kind];
   const minutes = words > 0 ? clamp(Math.max(words / pages / READING_WPM + 1, 0.6 * page), 1, 10) : page;
   return pages * minutes * MINUTE_MS;
 }
 
-export function estimateHumanMs(work: DoneWork, credit: Credit = 'full'): HumanEstimate {
+export function estimateHumanMs(work: DoneWork): HumanEstimate {
   const units = mapUnits((unit) => clamp(Math.floor(asNumber(work.units[unit])), 0, UNIT_CAPS[unit]));
   const kind = classifyTask({ ...work, units });
-  const workMs =
+  const rawMs = Math.round(
     readingMs(kind, units.pagesRead, units.wordsRead) +
-    writingMs(units.wordsWritten) +
-    units.searches * SEARCH_MS +
-    units.messagesSent * MESSAGE_MS +
-    units.rows * ROW_MS +
-    units.events * EVENT_MS +
-    units.filesWritten * FILE_WRITTEN_MS +
-    units.filesMoved * FILE_MOVED_MS +
-    units.codeJobs * CODE_JOB_MS +
-    units.actions * ACTION_MS;
-  const baseMs = workMs > 0 && credit === 'full' ? KIND_MINUTES[kind].base * MINUTE_MS : 0;
-  const rawMs = Math.round(workMs + baseMs);
+      writingMs(units.wordsWritten) +
+      units.searches * SEARCH_MS +
+      units.messagesSent * MESSAGE_MS +
+      units.rows * ROW_MS +
+      units.events * EVENT_MS +
+      units.filesWritten * FILE_WRITTEN_MS +
+      units.filesMoved * FILE_MOVED_MS +
+      units.codeJobs * CODE_JOB_MS +
+      units.actions * ACTION_MS,
+  );
   return { kind, rawMs, ms: Math.min(rawMs, MAX_HUMAN_MS) };
 }
 

@@ -21,20 +21,20 @@ beforeEach(() => {
 });
 
 it.each([
-  [run('write a post', 'page.click', 'page.click', 'page.click', 'page.state'), {}, 'quick', 1.25],
+  [run('write a post', 'page.click', 'page.click', 'page.click', 'page.state'), {}, 'quick', 0.5],
   [run('write a post', 'wait'), {}, 'quick', 0],
-  [run('write a post'), { wordsWritten: 190 }, 'writing', 15],
-  [run('قارن بينهم', 'page.read', 'page.read'), { wordsRead: 4760 }, 'research', 30],
-  [run('do it', 'code.build'), { rows: 1e6 }, 'data', 225],
+  [run('write a post'), { wordsWritten: 190 }, 'writing', 10],
+  [run('قارن بينهم', 'page.read', 'page.read'), { wordsRead: 4760 }, 'research', 20],
+  [run('do it', 'code.build'), { rows: 1e6 }, 'data', 220],
 ])('estimates %j', (done, units, kind, minutes) => {
   expect(humanEstimate(done, units)).toMatchObject({ kind, ms: minutes * MINUTE_MS });
 });
 
-it('credits a run by how it ended', () => {
+it('credits what a run did, if it got anywhere', () => {
   const saved = (outcome: string, savedMs?: number) =>
     runSavedMs({ ...run('', 'page.click'), outcome, savedMs });
   expect([saved('done'), saved('partly'), saved('stopped', 5), saved('done', DAY_MS)]).toEqual([
-    55_000,
+    10_000,
     10_000,
     0,
     240 * MINUTE_MS,

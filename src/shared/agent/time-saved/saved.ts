@@ -3,7 +3,7 @@ import { clamp, sum } from '../../basics/numbers.ts';
 import { isFiniteNumber } from '../../basics/records.ts';
 import { DAY_MS, midnightAfter } from '../../basics/time.ts';
 import { countWords } from '../../text/letters.ts';
-import { estimateHumanMs, MAX_HUMAN_MS, type Credit, type HumanEstimate } from './human-time.ts';
+import { estimateHumanMs, MAX_HUMAN_MS, type HumanEstimate } from './human-time.ts';
 import { type CountedStep, unitsFromSteps } from './step-units.ts';
 import { mergeUnits, type WorkUnits } from './work-units.ts';
 
@@ -28,25 +28,21 @@ export interface SavedEntry {
   ms: number;
 }
 
-export function humanEstimate(
-  run: CreditedRun,
-  tallied?: Partial<WorkUnits>,
-  credit: Credit = 'full',
-): HumanEstimate {
+export function humanEstimate(run: CreditedRun, tallied?: Partial<WorkUnits>): HumanEstimate {
   const units = mergeUnits(unitsFromSteps(run.steps), tallied);
   const answerWords = countWords(run.result);
   if (units.searches + units.pagesRead > 0 && answerWords >= WRITTEN_ANSWER_WORDS) {
     units.wordsWritten = Math.max(units.wordsWritten, answerWords);
   }
   const tools = (run.steps ?? []).filter((step) => step.ok).map((step) => step.tool);
-  return estimateHumanMs({ task: run.task, tools, units }, credit);
+  return estimateHumanMs({ task: run.task, tools, units });
 }
 
 export function runSavedMs(run: CreditedRun, tallied?: Partial<WorkUnits>): number {
   const outcome = run.outcome ?? (run.ok ? 'done' : 'unfinished');
   if (outcome !== 'done' && outcome !== 'partly') return 0;
   if (isFiniteNumber(run.savedMs)) return clamp(run.savedMs, 0, MAX_RUN_SAVED_MS);
-  return humanEstimate(run, tallied, outcome === 'done' ? 'full' : 'part').ms;
+  return humanEstimate(run, tallied).ms;
 }
 
 /** The new ledger, newest first, with one entry for each run. */

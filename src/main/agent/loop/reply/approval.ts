@@ -9,7 +9,7 @@ import {
 } from '../../../../shared/agent/confirm-card.ts';
 import { calledBy } from '../../../../shared/agent/run.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
-import { type UiLanguage, uiLanguageOf } from '../../../../shared/settings/settings.ts';
+import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { UNREAD } from '../../../../shared/agent/safety/press.ts';
 import { UNPRICED } from '../../../../shared/agent/safety/real-world.ts';
@@ -53,7 +53,14 @@ import { saveCheckpoint } from '../keeping.ts';
 import { walletHasCard } from '../links.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
-import { asksForControl, callingRun, changesOwnUnasked, keepsUnasked, languageOf } from '../standing.ts';
+import {
+  asksForControl,
+  callingRun,
+  cardLanguageOf,
+  changesOwnUnasked,
+  keepsUnasked,
+  languageOf,
+} from '../standing.ts';
 import { sendingSteps } from '../steps/batch.ts';
 import type { Turn } from '../turn/turn.ts';
 import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
@@ -154,7 +161,7 @@ function cardFor(
   const isShown = message && (!gate || message.appName) && isOnlyMessage(steps, message);
   const send = isShown ? message : null;
   // What the model has put into words is in the language of the card only.
-  const [language, spokenIn] = [uiLanguageOf(run.settings), languageOf(run)];
+  const [language, spokenIn] = [cardLanguageOf(run), languageOf(run)];
   const told = { ...about, first: subject.step, send };
   const { question, list } = cardWords(steps, language, told);
   const agent = confirm && wordsOfAgent(confirm, send, list);

@@ -1,12 +1,12 @@
 // Asks the run's model what is about to be done, in a call of its own.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import { type Deed, questionAbout, READER_PROMPT, type Reading, readingOf } from '../../safety/reader.ts';
 import { shortId } from '../channels.ts';
 import { countTokens } from '../count-tokens.ts';
 import type { RunSession } from '../session.ts';
+import { cardLanguageOf } from '../standing.ts';
 
 const log = logger('agent');
 
@@ -30,7 +30,7 @@ async function ask(run: RunSession, question: string): Promise<Reading | null> {
 
 /** Null where no answer came within a few seconds. The same deed is asked about once in a run, also then. */
 export async function readDeed(run: RunSession, deed: Deed): Promise<Reading | null> {
-  const question = questionAbout(deed, uiLanguageOf(run.settings));
+  const question = questionAbout(deed, cardLanguageOf(run));
   const known = answers.get(run) ?? new Map<string, Reading | null>();
   answers.set(run, known);
   const before = known.get(question);

@@ -66,7 +66,10 @@ export async function isFoundToLook(run: RunSession, step: ToolCall): Promise<bo
 
 /** With what the reader makes of it, where the program itself does not know whether it only looks. */
 async function withReading(run: RunSession, step: ToolCall, steps: readonly ToolCall[]): Promise<ToolCall> {
-  const reading = await readWhole(run, unreadDeed(run, step, steps));
+  const deed = unreadDeed(run, step, steps);
+  // Nobody need read what the tool refuses.
+  const isRefused = deed && (await factsOf(step.tool)?.refuses?.(step.args));
+  const reading = isRefused ? null : await readWhole(run, deed);
   if (!reading) return step;
   const { acts, kind, again, sentence } = reading;
   const found = again && step.args.allowed ? 'again' : kind;

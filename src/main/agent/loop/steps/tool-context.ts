@@ -59,7 +59,8 @@ async function confirmFile(run: RunSession, step: Step, request: FileConfirmRequ
   if (listed.some(({ action, path }) => action === request.action && path === request.path)) return true;
   const decision = decideFileChange(request, run.policy, (change) => covers(run, 'change', change));
   if (typeof decision === 'boolean') return decision;
-  return askOnCard(run, step, { ...decision, detail: joined([detail, path], '\n\n') });
+  const isNamed = fillPlaceholders(detail).includes(path);
+  return askOnCard(run, step, { ...decision, detail: joined(isNamed ? [detail] : [detail, path], '\n\n') });
 }
 
 interface Step {

@@ -1,5 +1,6 @@
 // What the bot says about itself, about new tasks, and when it needs an OK.
 import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import { closingInArabic } from '../../../../shared/agent/tasks/run-answer.ts';
 import { cleanName } from '../routing/words.ts';
 import { clip, opened, taskLine, vocative } from './pieces.ts';
 
@@ -68,7 +69,7 @@ export function milestoneText(text: string): string {
 }
 
 export type Confirmation = Pick<ConfirmCard, 'title'> &
-  Partial<Pick<ConfirmCard, 'detail' | 'list' | 'confirmLabel'>> & {
+  Partial<Pick<ConfirmCard, 'detail' | 'list' | 'said' | 'confirmLabel'>> & {
     send?: { app: string; appName?: string; to: string; toDetail?: string; subject?: string; text: string };
   };
 
@@ -83,7 +84,15 @@ function wordsOf({ send, detail = '' }: Confirmation, ar: boolean): string[] {
   return detail ? ['', clip(detail, 1500)] : [];
 }
 
-export function confirmText(confirmation: Confirmation, ar: boolean, name: string): string {
+/** In the language of the chat, where the program itself worded it. */
+function inChat(confirmation: Confirmation, ar: boolean): Confirmation {
+  const { said } = confirmation;
+  if (!ar || !said) return confirmation;
+  return { ...confirmation, title: closingInArabic(said.title), detail: closingInArabic(said.detail) };
+}
+
+export function confirmText(given: Confirmation, ar: boolean, name: string): string {
+  const confirmation = inChat(given, ar);
   const ask = ar ? 'أحتاج موافقتك قبل أن أفعل هذا:' : 'I need your OK before I do this:';
   return [
     `${opened(name, ar, ask)} ${clip(confirmation.title, 200)}`,

@@ -20,7 +20,7 @@ export function draftFrom(routine: Routine): RoutineDraft {
     enabled: false,
     steps: splitSteps(instruction),
   });
-  const summary = said('{when}: {task} — shall I save that?', {
+  const summary = said('{when}: “{task}” — shall I save that?', {
     when: saidSchedule(schedule),
     task: instruction.replace(/\.$/, ''),
   });

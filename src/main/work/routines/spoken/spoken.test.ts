@@ -77,7 +77,7 @@ describe('a draft', () => {
       enabled: true,
       createdAt: '',
     });
-    expect(fillPlaceholders(draft.summary)).toBe('Every day at 09:00: Check the mail — shall I save that?');
+    expect(fillPlaceholders(draft.summary)).toBe('Every day at 09:00: “Check the mail” — shall I save that?');
     expect(draft.task.enabled).toBe(false);
     expect(draft.task).not.toHaveProperty('nextRunAt');
     expect(new Date(confirmDraft(draft).nextRunAt!).getHours()).toBe(9);
