@@ -92,6 +92,7 @@ it('sets a notice in the largest letters that its pages hold', () => {
   expect(sizeOf(3)).toBeGreaterThan(40);
   expect(sizeOf(20)).toBeGreaterThan(16);
   expect(sizeOf(60)).toBe(13.5);
+  expect(prepareDraft('# Price list\n\n- Eggs', {}).theme.base).toBe(26);
   const closed = prepareDraft('# CLOSED', { kind: 'notice' });
   // As wide as the page, but in one piece.
   expect(headingType('notice', closed.theme.base).title * 'CLOSED'.length).toBeGreaterThan(WIDTH.upright);

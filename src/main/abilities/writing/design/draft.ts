@@ -80,6 +80,8 @@ export interface Draft extends Sheet {
   /** Headings that begin a paper of their own, as on the second of six certificates. */
   titles: ReadonlySet<MarkdownBlock>;
   frame: boolean;
+  /** Asked for as a notice, and not only taken for one, as a price list is: its letters may fill the page. */
+  isForWall: boolean;
   sections: Section[];
   kind: DocumentKind;
   theme: DocTheme;
@@ -328,6 +330,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     columns: columnsIn(body),
     titles,
     frame: options.frame === true,
+    isForWall: options.kind?.trim().toLowerCase() === 'notice',
     sections,
     kind,
     theme,

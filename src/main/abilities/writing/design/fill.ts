@@ -285,8 +285,8 @@ function isTooWide({ body, theme, landscape, paper }: Draft): boolean {
 }
 
 /** Of the widest letters in bold, in their size. */
-const CAPITAL = 0.78;
-const SMALL_LETTER = 0.62;
+const CAPITAL = 0.88;
+const SMALL_LETTER = 0.72;
 
 /** Whether a word outside of its tables would be broken. */
 function breaksWord(draft: Draft): boolean {
@@ -336,7 +336,8 @@ function inLargestLetters(draft: Draft): Draft {
     while (base > least && !isGood(inSize(base))) base -= NOTICE.step;
     return base;
   };
-  const base = largest(Math.max(least, Math.round(LARGE.most * paperShare(draft.paper))), fits);
+  const most = draft.isForWall ? Math.round(LARGE.most * paperShare(draft.paper)) : large;
+  const base = largest(Math.max(least, most), fits);
   const broken = cellsBroken(smallest);
   const whole = largest(base, (sized) => cellsBroken(sized) <= broken);
   return inSize(whole * WORTH_BREAKING >= Math.min(base, large) ? whole : base);

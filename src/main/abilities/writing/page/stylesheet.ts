@@ -265,6 +265,8 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .letter p { margin-bottom: ${room(10)}; }
 
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
+/* A printed page would cut off what stands out. */
+.notice { overflow-wrap: break-word; }
 .notice p { text-wrap: pretty; }
 .notice :is(h1, h2, h3), .centred p { text-wrap: balance; }
 .centred { text-align: center; & h2 { border: 0; } & table.bare :is(th, td) { text-align: center; padding-inline: 6pt; } }
