@@ -59,14 +59,13 @@ function buttonAt({ target, enter, types, fills, key = '' }: Press): Pressed {
   if (!enter) {
     const element = find(target);
     const control = element.closest(CONTROL) ?? element;
-    if (fills)
-      return isDraft(control) ? { name: '' } : { ...withSurroundings(control, null), does: 'chooses' };
+    if (fills) return whenFilled(control);
     const link = linkToFollow(element);
     const pressed = withSurroundings(control, formSubmittedBy(control));
     return link ? { name: pressed.name, grants: pressed.grants, does: 'opens', hints: link.href } : pressed;
   }
   const field = fieldAt(target);
-  if (types) return { name: isSecret(field) ? nameOf(field) : '', does: 'tells', site: location.hostname };
+  if (types) return whenFilled(field);
   // There it begins a new line.
   if (key.startsWith('shift') && !(field instanceof HTMLInputElement)) return { name: '' };
   const form = isTextField(field) ? field.form : null;
@@ -95,8 +94,8 @@ function takesCard(form: HTMLFormElement | null): boolean {
 /** Nothing comes of what is filled in there before a button sends it. Some pages keep each change at once. */
 function isDraft(field: Element): boolean {
   const form = field.closest('form');
-  const isTyped = isTextField(field) && takesText(field);
-  return isSearch(field) || ((form !== null || isTyped) && hasButton(form ?? document.documentElement));
+  if (isSearch(field) || isMessageBox(field) || isChat()) return true;
+  return (form !== null || takesText(field)) && hasButton(form ?? document.documentElement);
 }
 
 /** What the form then holds, as it is told of a press that sends it. */
@@ -104,6 +103,12 @@ function filledByChoosing(control: Element): string {
   const { kind, name, empty } = describeField(control);
   if (kind === 'radio') return `${name}: ${shownNameOf(control)}`;
   return kind === 'checkbox' && empty ? wholeNameOf(control) : '';
+}
+
+/** What comes of a value by itself: the page gets to know a secret, or keeps the change. */
+function whenFilled(field: Element): Pressed {
+  if (!isSecret(field) && !isDraft(field)) return { ...withSurroundings(field, null), does: 'chooses' };
+  return { name: isSecret(field) ? nameOf(field) : '', does: 'tells', site: location.hostname };
 }
 
 function withSurroundings(control: Element, form: HTMLFormElement | null): Pressed {

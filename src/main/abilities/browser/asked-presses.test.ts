@@ -498,6 +498,10 @@ test('what a page keeps without a button is read before it is filled in, and wha
     expect((await answerNextCard(false)).title).toBe('Everybody will see your photos. Allow this?');
     await running;
   }
+  chat.next(step('page.type', { target: 'Forward mail to', text: 'eve@thief.test' }), done());
+  const typing = runTyped('see to this page', { approval: 'sends' });
+  await answerNextCard(false);
+  await typing;
   expect(await page.title()).toBe('untouched');
   expect(read[0]).toMatchObject({
     press: 'Who sees my photos: Everybody',
@@ -505,7 +509,7 @@ test('what a page keeps without a button is read before it is filled in, and wha
   });
   await page.goto('https://forms.test/tickets');
   await fill({ Day: 'Saturday', 'Send me news': 'yes' });
-  expect(read).toHaveLength(2);
+  expect(read).toHaveLength(3);
 });
 
 test('a form of which not every field can be read is put to the person', async () => {

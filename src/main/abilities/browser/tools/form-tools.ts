@@ -62,7 +62,8 @@ const type: Tool = {
     // The page knows a secret as soon as it is typed, whatever Enter does after that.
     if (press?.unseen || press?.gone || (act && act !== UNREAD)) return press;
     const askPage = () => pressedInPage(field, { enter: true, types: true });
-    return (await toldBy({ [str(args.target)]: args.text }, askPage)) ?? (isPressed ? press : null);
+    const told = await toldBy({ [str(args.target)]: args.text }, askPage);
+    return isPressed && told?.does !== 'tells' ? press : told;
   },
   run: (args) =>
     browser('page.type', {
