@@ -138,6 +138,7 @@ it('has all read that a command goes by: the files that are there, the tasks of 
     files: [expect.stringContaining('del /q photos')],
   });
   api().host.app.os = 'win32';
+  expect(deedOfCommand('start clean')).toMatchObject({ files: [expect.stringContaining('del /q photos')] });
   for (const command of ['clean', 'clean.cmd /all'])
     expect(deedOfCommand(command)).toMatchObject({ scripts: ['del /q photos'] });
 });

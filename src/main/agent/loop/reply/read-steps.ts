@@ -10,6 +10,7 @@ import { isNetworkPath } from '../../../core/files/normalise-path.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { beginningOf } from '../../../core/files/secret-text.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
+import { isWindows } from '../../../core/machine/os.ts';
 import { disksOf } from '../../../core/machine/owner.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { isExecutable } from '../../safety/executables.ts';
@@ -69,7 +70,12 @@ const mayGoByFiles = (act: Act) =>
 function filesNamed(command: readonly string[], cwd: unknown, withTexts: boolean): string[] {
   const folder = resolvePath(toText(cwd)) || process.cwd();
   const words = command.flatMap((line) => WORDS.flatMap((word) => line.match(word) ?? []));
-  const paths = words.flatMap((word) => effectPlace(word.replace(/^["']|["']$/g, ''), folder) ?? []);
+  const names = words.map((word) => word.replace(/^["']|["']$/g, ''));
+  // Windows also starts "clean.cmd" by the name "clean".
+  const endings = isWindows() ? ['', '.bat', '.cmd'] : [''];
+  const paths = names.flatMap((name) =>
+    endings.flatMap((ending) => effectPlace(name + ending, folder) ?? []),
+  );
   return [...new Set(paths)].flatMap((path) => {
     // Windows would sign in to another computer to find out.
     if (isNetworkPath(path) || !statOrNull(path)?.isFile() || !mayBeShown(path)) return [];
