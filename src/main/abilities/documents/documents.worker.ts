@@ -74,6 +74,8 @@ interface SheetChange extends SheetShape {
 export interface SheetToCreate extends NewSheet {
   /** A CSV or TSV file, whose rows it gets. */
   from?: string;
+  /** Its formulas count as such. */
+  formulas?: boolean;
 }
 
 interface DocumentToRead {
@@ -149,14 +151,21 @@ const api = {
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   async workbookAndLooks(given: SheetToCreate[]) {
     const sheets = await Promise.all(
-      given.map(async ({ from, ...sheet }) =>
+      given.map(async ({ from, formulas, ...sheet }) =>
         from
-          ? { ...sheet, rows: rowsForWorkbook(decodeText(await readFile(from)), /\.tsv$/i.test(from)) }
-          : sheet,
+          ? {
+              ...sheet,
+              ...rowsForWorkbook(decodeText(await readFile(from)), /\.tsv$/i.test(from), formulas),
+            }
+          : { ...sheet, leftAsText: 0 },
       ),
     );
     const sizes = sheets.map(({ rows }) => ({ rows: rows.length, columns: widthOfRows(rows) }));
-    return { ...(await workbookAndLooks(sheets)), sizes };
+    return {
+      ...(await workbookAndLooks(sheets)),
+      sizes,
+      leftAsText: sum(sheets.map((each) => each.leftAsText)),
+    };
   },
   async troubleIn(file: string) {
     const bytes = await readFile(file);

@@ -158,7 +158,7 @@ export const writingTools: readonly Tool[] = [
     name: 'sheet.create',
     summary: serverPrompt('tool.sheet.create', 1),
     args: '{ "path": "~/Desktop/suppliers.xlsx", "sheets": [{ "name": "Suppliers", "rows": [["Name", "Country", "Price"], ["Acme", "UK", 420]], "formats"?: { "C": "#,##0.00 €" } }] }',
-    takes: ['path', 'sheets', 'rows', 'from', 'sheet', 'formats'],
+    takes: ['path', 'sheets', 'rows', 'from', 'formulas', 'sheet', 'formats'],
     step: onFile('write "{name}"', 'write a document'),
     answers: 'file',
     counts: 'filesWritten',

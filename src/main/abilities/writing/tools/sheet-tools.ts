@@ -3,6 +3,7 @@ import { basename, extname } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { joined, said } from '../../../../shared/language/said.ts';
+import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -10,6 +11,7 @@ import { noteKnown } from '../../../agent/tools/sharing/known-files.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import type { SheetToCreate } from '../../documents/documents.worker.ts';
 import { wrongFormat, type AskedFormats } from '../../documents/workbook/new/asked-formats.ts';
@@ -152,15 +154,24 @@ const formatsIn = (formats: unknown): AskedFormats =>
     ? Object.fromEntries(Object.entries(formats).map(([at, format]) => [at, str(format)]))
     : {};
 
-function sheetsIn({ sheets, rows, from, sheet, formats }: UnknownRecord): SheetToCreate[] {
-  const alone = Array.isArray(rows) || from ? [{ name: str(sheet, 'Sheet1'), rows, from }] : [];
+/** A file that was there before the run is somebody's, whatever the model says of it. */
+const isNewer = (path: string, { elapsedMs }: ToolContext) =>
+  (statOrNull(path)?.birthtimeMs ?? 0) >= Date.now() - elapsedMs();
+
+function sheetsIn(args: UnknownRecord, context: ToolContext): SheetToCreate[] {
+  const { sheets, rows, from, sheet, formats, formulas } = args;
+  const alone = Array.isArray(rows) || from ? [{ name: str(sheet, 'Sheet1'), rows, from, formulas }] : [];
   const given: unknown[] = Array.isArray(sheets) ? sheets : alone;
-  return given.filter(isRecord).map((each, index) => ({
-    name: str(each.name, `Sheet${index + 1}`),
-    rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
-    from: resolvePath(str(each.from)),
-    formats: formatsIn(each.formats ?? (given === alone ? formats : undefined)),
-  }));
+  return given.filter(isRecord).map((each, index) => {
+    const file = resolvePath(str(each.from));
+    return {
+      name: str(each.name, `Sheet${index + 1}`),
+      rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
+      from: file,
+      formulas: (each.formulas ?? formulas) === true && isNewer(file, context),
+      formats: formatsIn(each.formats ?? (given === alone ? formats : undefined)),
+    };
+  });
 }
 
 /** Why a sheet cannot get its rows from that file. */
@@ -173,7 +184,7 @@ function refusalOf({ from }: SheetToCreate): string | null {
 
 export function createSheet(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   return onFile(args.path, async (path) => {
-    const sheets = sheetsIn(args);
+    const sheets = sheetsIn(args, context);
     const [first] = sheets;
     const separator = separatorOf(path);
     if (!first || sheets.every(({ rows, from }) => rows.length === 0 && (!from || separator)))
@@ -188,7 +199,7 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       return result.ok ? { ...result, text } : result;
     }
     context.progress(said('building the workbook'));
-    const { bytes, looks, sizes } = await askDocumentWorker('workbookAndLooks', sheets, WORKBOOK);
+    const { bytes, looks, sizes, leftAsText } = await askDocumentWorker('workbookAndLooks', sheets, WORKBOOK);
     if (sizes.every(({ rows }) => rows === 0)) return failed('there are no rows in that file');
     const result = await writeBytes(path, bytes, context);
     if (!result.ok) return result;
@@ -199,7 +210,10 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
     const created = `Created ${path} with ${described.join(', ')}.`;
     const advice =
       'An amount such as "1.035 €" can mean two numbers, so it stays a text: write it as a number.';
-    const notes = [...texts, texts.length > 0 && advice, ...failuresNote(failing), looks];
+    const asText =
+      leftAsText > 0 &&
+      `NOT CALCULATED: ${counted(leftAsText, 'cell')} of that file begin with "=" and stay texts, since a file of somebody else's must not calculate here. If you wrote all of it yourself for this request, create the workbook again with "formulas": true beside "from".`;
+    const notes = [asText, ...texts, texts.length > 0 && advice, ...failuresNote(failing), looks];
     return { ...result, text: withReplaced([created, ...notes].filter(Boolean).join(' '), result) };
   });
 }

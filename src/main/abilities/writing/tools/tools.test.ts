@@ -5,6 +5,7 @@ import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { stopDocuments } from '../../documents/register.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
@@ -196,7 +197,7 @@ it('does not write over what was saved while it waited for an answer', async () 
   expect(readFileSync(path)).toEqual(newer);
 });
 
-it('makes a workbook of CSV files, whose texts become no formulas', async () => {
+it('makes a workbook of CSV files, in which only what this run has written calculates', async () => {
   const orders = Array.from({ length: 3000 }, (_, at) => `${at + 1};"=""0${at}""";12,50;=1+1`);
   putFile('orders.csv', ['Qty;Code;Price;Note', ...orders].join('\r\n'));
   putFile('pupils.tsv', 'الاسم\tالدرجة\nسارة\t95');
@@ -204,12 +205,27 @@ it('makes a workbook of CSV files, whose texts become no formulas', async () => 
     { name: 'Orders', from: '~/orders.csv' },
     { name: 'طلاب', from: '~/pupils.tsv' },
   ];
-  expect(await call('sheet.create', { path: '~/a.xlsx', sheets })).toContain(
-    '"Orders" (3001 rows × 4 columns), "طلاب" (2 rows × 2 columns)',
-  );
+  const told = await call('sheet.create', { path: '~/a.xlsx', sheets });
+  expect(told).toContain('"Orders" (3001 rows × 4 columns), "طلاب" (2 rows × 2 columns)');
+  expect(told).toContain('NOT CALCULATED: 3000 cells');
   const { sheet, cells } = readWorkbook(readFileSync(inHome('a.xlsx')));
   expect(sheet.rows[3000]).toEqual([3000, '02999', 12.5, ' =1+1']);
   expect(cells.filter(({ formula }) => formula)).toEqual([]);
+  const loan = {
+    path: '~/loan.xlsx',
+    from: putFile('loan.csv', 'Left,Interest\n200,=A2*0.1'),
+    formulas: true,
+  };
+  const formulasIn = () =>
+    readWorkbook(readFileSync(inHome('loan.xlsx'))).cells.flatMap(({ formula, value }) =>
+      formula ? [[formula, value]] : [],
+    );
+  expect(await call('sheet.create', loan, { elapsedMs: () => -MINUTE_MS })).toContain(
+    'NOT CALCULATED: 1 cell',
+  );
+  expect(formulasIn()).toEqual([]);
+  expect(await call('sheet.create', loan, { elapsedMs: () => MINUTE_MS })).not.toContain('NOT CALCULATED');
+  expect(formulasIn()).toEqual([['A2*0.1', 20]]);
   expect(await call('sheet.create', { path: '~/b.xlsx', from: '~/a.xlsx' })).toContain(
     'no .csv or .tsv file',
   );
