@@ -349,6 +349,17 @@ describe('cards', () => {
     expect(told()).toContain('OBSERVATION: Not done. It is made of iron.');
   });
 
+  it('has nobody read what a press would do that is refused anyway', async () => {
+    const pressed = async () => ({ label: 'Sweep', beside: 'The whole shelf' });
+    acting(['shelf.press'], { sends: 'presses', pressed, refuses: async () => 'It is made of iron.' });
+    const read = vi.fn(() => ({ json: { acts: true, kind: 'other', sentence: 'It is swept.' } }));
+    api().provider.chat.when(isReaderCall, read);
+    script(step('shelf.press'), done());
+    await runTyped('tidy the shelf', { approval: 'sends' });
+    expect(told()).toContain('OBSERVATION: Not done. It is made of iron.');
+    expect(read).not.toHaveBeenCalled();
+  });
+
   it.each([
     ['a card', {}],
     ['a card of its own', { confirm: { title: 'Remove the shelf?' } }],
