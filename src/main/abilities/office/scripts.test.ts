@@ -46,6 +46,7 @@ const wordRequests = (text: string, path: string): WordRequest[] => [
   { action: 'accept', path, accept: true, author: text, find: text },
   { action: 'table', path, rows: [[text], [text, text]], headerBold: true },
   { action: 'table', path, rows: [[text]], after: text, headerBold: true },
+  { action: 'table', path, rows: [[text]], before: text, headerBold: true },
   { action: 'format', path, find: text, font: text, size: 4, color: 'c00000', highlight: true, bold: false },
   { action: 'format', path, find: '', all: true, font: text, size: 14, bold: false },
   ...['pdf', 'docx'].map((ending): WordRequest => ({ action: 'save', path, as: `${text}.${ending}` })),

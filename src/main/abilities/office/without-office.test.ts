@@ -242,6 +242,40 @@ it('adds a clause between others, and rows to a table, with the look of their ne
   expect(rows.at(-1)).toEqual([['Wash', 'None'], right('9'), right('')]);
 });
 
+const JOBS = `
+import sys, docx
+document = docx.Document()
+table = document.add_table(2, 2)
+for row, texts in zip(table.rows, [["2021", "Deputy, Elbe", "Plans lorries", "Cut empty runs"], ["2016", "Dispatcher, Rhenus", "Ships"]]):
+    row.cells[0].text = texts[0]
+    row.cells[1].paragraphs[0].add_run(texts[1]).bold = True
+    for text in texts[2:]: row.cells[1].add_paragraph(text, style="List Bullet")
+document.save(sys.argv[1])`;
+const JOB_LINES = `
+import sys, json, docx
+print(json.dumps([[[p.text, p.style.name, bool(p.runs[0].bold)] for p in row.cells[1].paragraphs] for row in docx.Document(sys.argv[1]).tables[0].rows]))`;
+
+it('adds a row on top of a table, whose cell has its lines like the others', async () => {
+  const path = inHome('cv.docx');
+  mkdirSync(inHome(''), { recursive: true });
+  execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', JOBS, path]);
+  const job = (name: string, ...points: string[]) => [
+    [name, 'Normal', true],
+    ...points.map((point) => [point, 'List Bullet', false]),
+  ];
+  const add = (place: UnknownRecord, text: string) =>
+    call('office.word', { action: 'table', path, rows: [['2026', text]], ...place });
+  const top = await add({ before: 'Deputy, Elbe' }, 'Head, Nordfracht<br>Leads twelve<br>Plans<br>Hires');
+  expect(top.text).toContain('1 row(s) were added above "Deputy, Elbe"');
+  expect((await add({ after: '2016' }, 'Trainee<br>Learns<br>Sorts')).ok).toBe(true);
+  expect(python(JOB_LINES, path)).toEqual([
+    job('Head, Nordfracht', 'Leads twelve', 'Plans', 'Hires'),
+    job('Deputy, Elbe', 'Plans lorries', 'Cut empty runs'),
+    job('Dispatcher, Rhenus', 'Ships'),
+    job('Trainee', 'Learns', 'Sorts'),
+  ]);
+});
+
 const PHOTO = `
 import sys, docx, io
 from PIL import Image

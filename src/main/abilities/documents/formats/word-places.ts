@@ -45,6 +45,11 @@ const textOf = (xml: string, lineBreak = ' ') =>
     'w:t',
   );
 
+const textOfCell = (cell: string, lineBreak = ' ') =>
+  Array.from(spansOf(cell, 'w:p'), ({ start, end }) => textOf(cell.slice(start, end), lineBreak)).join(
+    lineBreak,
+  );
+
 /** Each also under the number that Word writes before it. */
 export function paragraphPlaces(xml: string, parts: readonly ArchivePart[]): Place[] {
   const numbers = new WordNumbers(partText(parts, 'word/numbering.xml'), partText(parts, 'word/styles.xml'));
@@ -62,7 +67,7 @@ export function tableRows(xml: string): TableRow[] {
     const inside = xml.slice(table.start, table.end);
     const rows: TableRow[] = Array.from(spansOf(inside, 'w:tr'), ({ start, end }, index) => {
       const row = inside.slice(start, end);
-      const texts = Array.from(spansOf(row, 'w:tc'), (cell) => textOf(row.slice(cell.start, cell.end)));
+      const texts = Array.from(spansOf(row, 'w:tc'), (cell) => textOfCell(row.slice(cell.start, cell.end)));
       return { start: table.start + start, end: table.start + end, texts, index };
     });
     return rows.map((row, index) => ({ ...row, next: rows[index + 1] }));
@@ -93,10 +98,7 @@ function tableCells(xml: string): (Place & TableCell)[] {
         // One that only carries on the cell above is none of its own.
         if (/<w:vMerge(?![^<>]*"restart")/.test(look)) return [];
         const from = span.start + row.start;
-        const text = Array.from(spansOf(cell, 'w:p'), (each) =>
-          textOf(cell.slice(each.start, each.end), '\n'),
-        );
-        return [{ ...place, start: from + start, end: from + end, texts: [text.join('\n')] }];
+        return [{ ...place, start: from + start, end: from + end, texts: [textOfCell(cell, '\n')] }];
       });
     });
   });

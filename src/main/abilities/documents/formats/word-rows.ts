@@ -3,12 +3,14 @@ import { groundOf, withGround } from './cell-ground.ts';
 import { lookOf, paragraphXml } from './word-append.ts';
 import { withMainText } from './word-edit.ts';
 import { placeWith, tableRows, type TableRow } from './word-places.ts';
-import { spansOf, spliced } from './xml.ts';
+import { spansOf, spliced, textOfAll } from './xml.ts';
 
 export interface RowsToAdd {
   rows: readonly (readonly string[])[];
   /** Words of the row that they come after. */
-  after: string;
+  after?: string;
+  /** In its place: words of the row that they come before. */
+  before?: string;
 }
 
 /** Tracked changes, and the mark of a row that each page repeats, belong to one row alone. */
@@ -43,8 +45,18 @@ function cellLike(cell: string, text: string): string {
   const look = lookIn(cell);
   if (text && JOINED.test(look))
     throw new Error(`"${text}" would stand in a cell that goes over several rows: leave that one empty`);
-  const [first = ''] = partsOf(cell, 'w:p');
-  return `<w:tc>${look.replace(JOINED, '<w:vMerge/>')}${paragraphXml({ text }, lookOf(first))}</w:tc>`;
+  const all = partsOf(cell, 'w:p');
+  const filled = all.filter((paragraph) => textOfAll(paragraph, 'w:t').trim());
+  const looks = (filled.length > 0 ? filled : all.slice(0, 1)).map(lookOf);
+  // Where the cell has a line for each thing, such as a job and its points, so has the new one.
+  const lines = looks.length > 1 ? text.split(/\r?\n|\v/) : [text];
+  const last = looks.length - 1;
+  const written = lines.map((line, at) => {
+    const isEnd = at > 0 && at === lines.length - 1;
+    const like = looks[isEnd ? last : Math.min(at, Math.max(1, last - 1))];
+    return paragraphXml({ text: line }, like ?? lookOf(''));
+  });
+  return `<w:tc>${look.replace(JOINED, '<w:vMerge/>')}${written.join('')}</w:tc>`;
 }
 
 function rowLike(row: string, texts: readonly string[], beside: readonly string[]): string {
@@ -99,23 +111,25 @@ function takingTurns(above: readonly string[], added: readonly string[], below: 
 }
 
 /** Writes no file. Throws a reason that the model can act on. */
-export function addRowsToDocx(bytes: Buffer, { rows, after }: RowsToAdd): Buffer {
+export function addRowsToDocx(bytes: Buffer, { rows, after = '', before }: RowsToAdd): Buffer {
   return withMainText(bytes, (xml) => {
     const all = tableRows(xml);
-    const above = placeWith(all, after);
-    const { start, end } = model(above, rows[0] ?? []);
-    const place = all.indexOf(above) + 1;
-    const next = all.findIndex(({ index }, at) => at >= place && index === 0);
+    const named = placeWith(all, before || after);
+    const { start, end } = before ? named : model(named, rows[0] ?? []);
+    const first = all.indexOf(named) - named.index;
+    const place = all.indexOf(named) + (before ? 0 : 1);
+    const next = all.findIndex(({ index }, at) => at > first && index === 0);
     const rowsBelow = all.slice(place, next < 0 ? undefined : next);
-    const rowsAbove = all.slice(place - above.index - 1, place).map((row) => xml.slice(row.start, row.end));
+    const rowsAbove = all.slice(first, place).map((row) => xml.slice(row.start, row.end));
+    const from = place > first ? (all[place - 1]?.end ?? named.start) : named.start;
     const beside = [
       ...rowsAbove.slice(1).toReversed(),
       ...rowsBelow.map((row) => xml.slice(row.start, row.end)),
     ];
     const written = rows.map((texts) => rowLike(xml.slice(start, end), texts, beside.slice(0, ROWS_BESIDE)));
     // With what stands between them.
-    const below = rowsBelow.map((row, at) => xml.slice((rowsBelow[at - 1] ?? above).end, row.end));
+    const below = rowsBelow.map((row, at) => xml.slice(rowsBelow[at - 1]?.end ?? from, row.end));
     const text = takingTurns(rowsAbove, written, below).join('');
-    return spliced(xml, [{ start: above.end, end: (rowsBelow.at(-1) ?? above).end, text }]);
+    return spliced(xml, [{ start: from, end: rowsBelow.at(-1)?.end ?? from, text }]);
   });
 }

@@ -53,7 +53,9 @@ export const READ_TABLE = [
 
 function readTables(request: WordRequest): string[] {
   if (request.action === 'table')
-    return [`ReadTable ${request.after ? '$above.table' : '$document.Tables.Item($document.Tables.Count)'}`];
+    return [
+      `ReadTable ${request.after || request.before ? '$beside.table' : '$document.Tables.Item($document.Tables.Count)'}`,
+    ];
   if (request.action !== 'read') return [];
   return [
     'foreach ($each in $document.Tables) {',

@@ -64,46 +64,51 @@ const KEEP_SHARED = [
   '}',
 ];
 
-/** Rows that look like the one above them. Where that names the columns, or what follows, they look like the next. */
-function rowSteps(rows: readonly string[][], width: number, after: string): string[] {
+/** Rows that look like the one beside them. Where they go below one that names the columns, or what follows, they look like the next. */
+function rowSteps(rows: readonly string[][], width: number, words: string, isAbove: boolean): string[] {
   const cells = rows.flatMap((row, down) =>
     row.flatMap((text, right) =>
       text
-        ? `$above.table.Cell($above.number + ${down + 1}, ${right + 1}).Range.Text = ${psText(inOneParagraph(text))}`
+        ? `$beside.table.Cell($first + ${down}, ${right + 1}).Range.Text = ${psText(inOneParagraph(text))}`
         : [],
     ),
   );
   return [
-    `$above = ${rowWith(after)}`,
+    `$beside = ${rowWith(words)}`,
+    `$first = $beside.number${isAbove ? '' : ' + 1'}`,
     `$filled = @(${(rows[0] ?? []).map((text) => psValue(text.trim() !== '')).join(', ')})`,
     ...LIKENESS,
     ...KEEP_SHARED,
-    '$model = $above',
-    `if ($null -ne $above.below -and $above.below.words.Count -ge [math]::Max($above.words.Count, ${width})) {`,
-    '  if ($above.number -eq 1 -or (Likeness $above.below) -gt (Likeness $above)) { $model = $above.below }',
-    '}',
+    '$model = $beside',
+    ...(isAbove
+      ? []
+      : [
+          `if ($null -ne $beside.below -and $beside.below.words.Count -ge [math]::Max($beside.words.Count, ${width})) {`,
+          '  if ($beside.number -eq 1 -or (Likeness $beside.below) -gt (Likeness $beside)) { $model = $beside.below }',
+          '}',
+        ]),
     `if ($model.words.Count -lt ${width}) { throw "that row has only $($model.words.Count) cells" }`,
     BEGIN_CHANGE,
     ...atCursor([
-      'if ($model.number -ne $above.number) {',
+      'if ($model.number -eq $first) {',
       '  $model.first.Select()',
       `  $selection.InsertRowsAbove(${rows.length})`,
       '} else {',
-      '  $above.first.Select()',
+      '  $beside.first.Select()',
       `  $selection.InsertRowsBelow(${rows.length})`,
       '}',
     ]),
     ...cells,
-    `KeepShared $above.table ($above.number + 1) ($above.number + ${rows.length}) $above.words.Count`,
+    `KeepShared $beside.table $first ($first + ${rows.length - 1}) $beside.words.Count`,
     'Keep',
   ];
 }
 
-export function tableSteps({ rows, after, style, headerBold }: RequestFor<'table'>): string[] {
+export function tableSteps({ rows, after, before, style, headerBold }: RequestFor<'table'>): string[] {
   const width = widthOfRows(rows);
   if (width === 0) throw new Error('give "rows": [["Header","Header"],["value","value"]]');
   if (rows.length * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one table`);
-  if (after) return rowSteps(rows, width, after);
+  if (after || before) return rowSteps(rows, width, before || after || '', Boolean(before));
   const direction = directionOf(rows.flat().join(' '));
   // A new cell is empty, so only texts have to be written.
   const cells = rows.flatMap((row, down) =>

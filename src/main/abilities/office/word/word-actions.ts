@@ -44,6 +44,8 @@ export type WordRequest =
       rows: string[][];
       /** Words of the row of a table that they are added below. Without them they become a table. */
       after?: string;
+      /** In its place: words of the row that they are added above. */
+      before?: string;
       style?: string;
       headerBold: boolean;
     }

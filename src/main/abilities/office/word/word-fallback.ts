@@ -27,6 +27,7 @@ import {
   paragraphsIn,
   partToRemove,
   placeToFormat,
+  rowPlaceIn,
   rowsIn,
   suggestionsIn,
   textsIn,
@@ -35,6 +36,7 @@ import { WHICH_PARAGRAPHS } from './append-script.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { refuseNoFormat, refuseNoPlace } from './format-script.ts';
 import {
+  holdsNewRows,
   inLongerWords,
   inOtherLetters,
   missingParagraphs,
@@ -249,20 +251,22 @@ async function appendToFile(path: string, args: UnknownRecord, context: ToolCont
 }
 
 async function addRowsToFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const [rows, after] = [rowsIn(args), str(args.after)];
+  const rows = rowsIn(args);
+  const place = rowPlaceIn(args);
   if (rows.flat().length === 0) return failed('give "rows": [["value","value"]]');
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;
-  const bytes = await askDocumentWorker('addRowsToDocx', { file: path, rows, after }, KIND);
+  const bytes = await askDocumentWorker('addRowsToDocx', { file: path, rows, ...place }, KIND);
   const backup = await backUpAndWrite(path, bytes, context);
-  if (missingParagraphs(rows.flat(), [(await extractText(path))?.text]).length > 0)
-    return notThere(path, backup);
-  return changed(path, `${rows.length} row(s) were added below "${cutText(after, QUOTED_CHARS)}"`, backup);
+  const tables = await askDocumentWorker('docxTables', { file: path }, KIND);
+  if (!tables.some((table) => holdsNewRows(table, rows))) return notThere(path, backup);
+  const beside = `${place.before ? 'above' : 'below'} "${cutText(place.before || place.after, QUOTED_CHARS)}"`;
+  return changed(path, `${rows.length} row(s) were added ${beside}`, backup);
 }
 
 function needsWord(action: string): string {
   const what = action === 'save' ? 'converted' : 'changed like that';
-  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "remove", "accept", "reject", "format", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+  return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "remove", "accept", "reject", "format", and "table" with "after" or "before" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
 }
 
 type InFile = (path: string, args: UnknownRecord, context: ToolContext) => Promise<ToolResult>;
@@ -280,9 +284,9 @@ const IN_FILE: ReadonlyMap<string, InFile> = new Map<string, InFile>([
   ['table', addRowsToFile],
 ]);
 
-/** A table that goes below no row is a new one, which only Word draws. */
-const inFile = (action: string, { after }: UnknownRecord) =>
-  action === 'table' && !str(after) ? undefined : IN_FILE.get(action);
+/** A table that goes beside no row is a new one, which only Word draws. */
+const inFile = (action: string, { after, before }: UnknownRecord) =>
+  action === 'table' && !str(after) && !str(before) ? undefined : IN_FILE.get(action);
 
 /** Why only Word can do this. Null where the file itself will do. */
 export const onlyInWord = (action: string, args: UnknownRecord): string | null =>

@@ -34,6 +34,13 @@ export const rowsIn = ({ rows }: UnknownRecord): string[][] =>
     .filter((row) => Array.isArray(row))
     .map((row) => row.map((cell) => withBreaks(str(cell))));
 
+/** Words of the row that new ones stand below, or above. */
+export function rowPlaceIn({ after, before }: UnknownRecord): { after: string; before: string } {
+  const place = { after: str(after), before: str(before) };
+  if (place.after && place.before) throw new Error('give either "after" or "before", words of one row');
+  return place;
+}
+
 /** What is replaced, and by what. */
 export const textsIn = (args: UnknownRecord): { find: string; replace: string } => ({
   find: withBreaks(str(args.find)).replaceAll('\v', '\n'),
@@ -112,10 +119,15 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
         matchCase: casesIn(args),
         cell: cellIn(args),
       };
-    case 'table': {
-      const [rows, after] = [rowsIn(args), str(args.after)];
-      return { action, path, rows, after, style: str(args.style), headerBold: args.headerBold !== false };
-    }
+    case 'table':
+      return {
+        action,
+        path,
+        rows: rowsIn(args),
+        ...rowPlaceIn(args),
+        style: str(args.style),
+        headerBold: args.headerBold !== false,
+      };
     case 'swap':
       return { action, path, ...cellsToSwap(args) };
     case 'remove':

@@ -1,8 +1,10 @@
 // Word's texts as plain ones, and which of the paragraphs asked for a document does not hold.
+import { isDeepStrictEqual } from 'node:util';
 import { asRecord, toText } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, escapeRegExp } from '../../../../shared/text/strings.ts';
 import type { PictureInText } from '../../documents/formats/word-remove.ts';
+import type { CellValue } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import type { Grid } from '../../documents/workbook/read.ts';
 
@@ -47,6 +49,17 @@ export function picturesList(pictures: readonly PictureInText[]): string {
   });
   return lines.length > 0 ? `Pictures and shapes:\n${lines.join('\n')}` : '';
 }
+
+/** Without the cells that are empty, or that a joined one covers. */
+const saidIn = (row: readonly CellValue[]) =>
+  row.map((text) => collapseSpaces(wordText(String(text ?? '')))).filter(Boolean);
+
+export const holdsRows = (table: Grid = [], rows: readonly string[][]): boolean =>
+  rows.every((row, down) => isDeepStrictEqual(saidIn(table[down] ?? []), saidIn(row)));
+
+/** Whether they stand in the table one below the other. */
+export const holdsNewRows = (table: Grid = [], rows: readonly string[][]): boolean =>
+  table.some((_, at) => holdsRows(table.slice(at), rows));
 
 /** What the model writes for a line break, as it sees it in a table. */
 export const withBreaks = (text: string): string => text.replace(/<br ?\/?>/gi, '\v');

@@ -12,8 +12,6 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import type { CellValue } from '../../documents/workbook/cells.ts';
-import type { Grid } from '../../documents/workbook/read.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
@@ -26,6 +24,8 @@ import type { WordRequest } from './word-actions.ts';
 import { wordScript } from './word-script.ts';
 import {
   cellText,
+  holdsNewRows,
+  holdsRows,
   inOtherLetters,
   missingParagraphs,
   notFound,
@@ -102,21 +102,6 @@ interface Check {
   claim: string;
 }
 
-function holdsRows(table: Grid | undefined, rows: string[][]): boolean {
-  const written = (text: CellValue | undefined) =>
-    String(text ?? '')
-      .replace(/\r\n|\v/g, '\n')
-      .trim();
-  return (
-    table !== undefined &&
-    rows.every((row, down) => row.every((text, right) => written(table[down]?.[right]) === written(text)))
-  );
-}
-
-/** Whether they stand in the table one below the other. */
-const holdsNewRows = (table: Grid = [], rows: string[][]) =>
-  table.some((_, at) => holdsRows(table.slice(at), rows));
-
 /** As Word compares texts in a search. */
 const plainMarks = (text: string) =>
   text.toLowerCase().replace(/[‘’]/g, "'").replace(/[“”]/g, '"').replaceAll('\u00A0', ' ');
@@ -166,8 +151,8 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
       };
     }
     case 'table': {
-      const { rows, after } = request;
-      if (after) {
+      const { rows, after, before } = request;
+      if (after || before) {
         return {
           problems: problemIf(
             !holdsNewRows(tablesIn(answer)[0], rows),
