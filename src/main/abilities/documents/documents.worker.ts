@@ -3,13 +3,14 @@ import { readFile } from 'node:fs/promises';
 import { Worker } from 'node:worker_threads';
 import { sum, widthOfRows } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { readArchive } from '../../core/archive/read-zip.ts';
 import { decodeText } from '../../core/files/text-encoding.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
 import { checkDraft, describeReport } from './corpus/check-draft.ts';
 import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.ts';
 import { unsupportedFigures } from './corpus/figures.ts';
 import type { ExtractedText } from './extracted-text.ts';
-import { openPackage } from './formats/document-package.ts';
+import { openPackage, partText } from './formats/document-package.ts';
 import { docxWithTabs } from './formats/office.ts';
 import { readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
@@ -18,6 +19,7 @@ import { appendToDocx, type ParagraphsToAdd } from './formats/word-append.ts';
 import { MAIN_TEXT, replaceInDocx, type TextToReplace } from './formats/word-edit.ts';
 import { formatDocx, type LettersToChange } from './formats/word-letters.ts';
 import { fillCellInDocx, swapCellsInDocx, type CellsToSwap, type CellToFill } from './formats/word-cells.ts';
+import { missingInContents } from './formats/word-references.ts';
 import { picturesIn, removeFromDocx, type PartToRemove } from './formats/word-remove.ts';
 import { tablesIn } from './formats/word-places.ts';
 import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
@@ -132,6 +134,10 @@ const api = {
   docxPictures: async ({ file }: { file: string }) => picturesIn(openPackage(await readFile(file))),
   docxTracksChanges: async ({ file }: { file: string }) =>
     TRACKS_CHANGES.test(openPackage(await readFile(file)).read('word/settings.xml')),
+  async missingInContents(file: string) {
+    const parts = readArchive(await readFile(file));
+    return missingInContents(partText(parts, MAIN_TEXT), parts);
+  },
   removeFromDocx: async ({ file, ...removed }: PartToRemove & { file: string }) =>
     removeFromDocx(await readFile(file), removed),
   formatDocx: async ({ file, ...wanted }: LettersToChange & { file: string }) =>

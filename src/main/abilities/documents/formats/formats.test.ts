@@ -11,6 +11,7 @@ import { fillCellInDocx, swapCellsInDocx } from './word-cells.ts';
 import { replaceInDocx } from './word-edit.ts';
 import { tablesIn } from './word-places.ts';
 import { appendToDocx } from './word-append.ts';
+import { missingInContents } from './word-references.ts';
 import { addRowsToDocx } from './word-rows.ts';
 import { settleInDocx } from './word-suggestions.ts';
 import { fromXlsx } from './workbook.ts';
@@ -538,4 +539,26 @@ it('accepts and rejects tracked changes of text, paragraphs, rows, moves and loo
   expect(settle(true, 'nora').left).toEqual([['Phil', 5]]);
   expect(settle(false, '', '19').lines[0]).toBe('on the 12');
   expect(() => settle(true, 'Bob')).toThrow('only Nora Blythe and Phil');
+});
+
+it('keeps the numbers right that refer to a heading, and tells what the contents page lacks', () => {
+  const text = (words: string) => `<w:r><w:t>${words}</w:t></w:r>`;
+  const field = (instruction: string, shown: string) =>
+    `<w:r><w:fldChar w:fldCharType="begin"/></w:r><w:r><w:instrText> ${instruction} </w:instrText></w:r><w:r><w:fldChar w:fldCharType="separate"/></w:r>${shown}<w:r><w:fldChar w:fldCharType="end"/></w:r>`;
+  const heading = (words: string, mark: string) =>
+    `<w:p><w:pPr><w:pStyle w:val="Heading1"/></w:pPr><w:bookmarkStart w:name="${mark}"/>${text(words)}</w:p>`;
+  const line = (mark: string, words: string) =>
+    `<w:hyperlink w:anchor="${mark}">${text(words)}${field(`PAGEREF ${mark} \\h`, text('2'))}</w:hyperlink>`;
+  const book = zip({
+    'word/document.xml': `<w:body><w:p>${field('TOC \\o "1-1" \\h', line('_Toc1', '1. Money') + line('_Toc2', '2. Outlook'))}</w:p>${heading('Money', '_Toc1')}<w:p>${text('We keep 2 lorries, see chapter ')}${field('REF _Toc2 \\r \\h', text('2'))}</w:p>${heading('Outlook', '_Toc2')}</w:body>`,
+    'word/styles.xml':
+      '<w:style w:styleId="Heading1"><w:name w:val="heading 1"/><w:numPr><w:numId w:val="1"/></w:numPr></w:style>',
+    'word/numbering.xml':
+      '<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:numFmt w:val="decimal"/><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>',
+  });
+  const paragraphs = [{ text: 'Staff', style: 'heading 1' }];
+  const parts = readArchive(appendToDocx(book, { paragraphs, after: 'see chapter 2' }));
+  const xml = String(parts[0]?.data);
+  expect(textOfAll(xml, 'w:t')).toBe('1. Money23. Outlook2MoneyWe keep 2 lorries, see chapter 3StaffOutlook');
+  expect(missingInContents(xml, parts)).toEqual(['Staff']);
 });

@@ -10,6 +10,7 @@ import { changesBetween } from './word-changes.ts';
 import { runsFromRight, turned } from './word-direction.ts';
 import { COPY, withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
+import { withNumbersFollowed } from './word-references.ts';
 import { attribute, decodeEntities, type Span, spliced, tagsOf } from './xml.ts';
 
 export const MAIN_TEXT = 'word/document.xml';
@@ -250,7 +251,9 @@ export function withMainText(
   change: (xml: string, parts: readonly ArchivePart[]) => string,
 ): Buffer {
   const parts = partsToChange(bytes);
-  return writeArchive(withPartChanged(parts, MAIN_TEXT, (xml) => change(xml, parts)));
+  return writeArchive(
+    withPartChanged(parts, MAIN_TEXT, (xml) => withNumbersFollowed(xml, change(xml, parts), parts)),
+  );
 }
 
 interface Replaced {

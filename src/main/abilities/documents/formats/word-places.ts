@@ -51,14 +51,14 @@ const textOfCell = (cell: string, lineBreak = ' ') =>
   );
 
 /** Each also under the number that Word writes before it. */
-export function paragraphPlaces(xml: string, parts: readonly ArchivePart[]): Place[] {
+export function paragraphPlaces(xml: string, parts: readonly ArchivePart[]): (Place & { number: string })[] {
   const numbers = new WordNumbers(partText(parts, 'word/numbering.xml'), partText(parts, 'word/styles.xml'));
   return Array.from(spansOf(xml, 'w:p'), (span) => {
     const own = xml.slice(span.start, span.end);
     const place = { list: valueOf(own, 'w:numId'), level: valueOf(own, 'w:ilvl') };
     const number = numbers.next(place, valueOf(own, 'w:pStyle') ?? '');
     const text = textOf(own);
-    return { ...span, texts: number ? [text, `${number} ${text}`] : [text] };
+    return { ...span, number, texts: number ? [text, `${number} ${text}`] : [text] };
   });
 }
 

@@ -236,6 +236,14 @@ async function formatInFile(path: string, args: UnknownRecord, context: ToolCont
   );
 }
 
+/** Only Word knows on which page a heading stands. */
+async function aboutContents(path: string): Promise<string> {
+  const missing = await askDocumentWorker('missingInContents', path, KIND);
+  if (missing === null) return '';
+  const names = missing.map((text) => `"${cutText(text, QUOTED_CHARS)}"`).join(', ');
+  return ` Its contents page ${names && `does not list ${names}, and `}may tell the pages from before: tell the person that in Word a right-click on it and "Update Field" puts that right.`;
+}
+
 async function appendToFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const paragraphs = paragraphsIn(args);
   if (paragraphs.length === 0) return failed(WHICH_PARAGRAPHS);
@@ -247,7 +255,8 @@ async function appendToFile(path: string, args: UnknownRecord, context: ToolCont
   const texts = paragraphs.map(({ text }) => text);
   if (missingParagraphs(texts, [(await extractText(path))?.text]).length > 0) return notThere(path, backup);
   const place = after ? `after "${cutText(after, QUOTED_CHARS)}"` : 'at the end';
-  return changed(path, `${texts.length} paragraph(s) were added ${place}`, backup);
+  const notes = (await aboutContents(path)) + backup;
+  return changed(path, `${texts.length} paragraph(s) were added ${place}`, notes);
 }
 
 async function addRowsToFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
