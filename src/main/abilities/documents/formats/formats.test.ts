@@ -260,7 +260,7 @@ it('reads an e-book in the order of its spine, or by name without one', () => {
 
 it('reads comments, suggestions, and what every page bears, and says what each is', () => {
   const document =
-    '<w:p><w:t>Due in May.</w:t><w:commentReference w:id="0"/><w:ins w:author="Ruth"><w:r><w:t> No fires.</w:t></w:r></w:ins><w:del><w:r><w:delText>Pets</w:delText></w:r></w:del><w:moveFrom><w:r><w:t>Dogs</w:t></w:r></w:moveFrom></w:p>';
+    '<w:p><w:t>Due </w:t><w:commentRangeStart w:id="0"/><w:t>in May.</w:t><w:commentRangeEnd w:id="0"/><w:commentReference w:id="0"/><w:ins w:author="Ruth"><w:r><w:t> No fires.</w:t></w:r></w:ins><w:del><w:r><w:delText>Pets</w:delText></w:r></w:del><w:moveFrom><w:r><w:t>Dogs</w:t></w:r></w:moveFrom></w:p>';
   const parts = {
     'word/document.xml': document,
     'word/comments.xml': '<w:comment w:id="0" w:author="Ruth"><w:p><w:t>June!</w:t></w:p></w:comment>',
@@ -270,10 +270,9 @@ it('reads comments, suggestions, and what every page bears, and says what each i
   };
   expect(fromDocx(zip(parts)).text.split('\n')).toEqual([
     'Due in May. No fires.',
-    '(Comment by Ruth: June!)',
+    '(Comment by Ruth: June! [on "in May."])',
     '(Suggested by Ruth to add: "No fires.")',
-    '(Suggested to leave out: "Pets")',
-    '(Suggested to move from here: "Dogs")',
+    '(Suggested to leave out: "Pets", and to move from here: "Dogs")',
     '',
     '(Page header: Spring fair)',
   ]);
@@ -539,6 +538,18 @@ it('accepts and rejects tracked changes of text, paragraphs, rows, moves and loo
   expect(settle(true, 'nora').left).toEqual([['Phil', 5]]);
   expect(settle(false, '', '19').lines[0]).toBe('on the 12');
   expect(() => settle(true, 'Bob')).toThrow('only Nora Blythe and Phil');
+  expect(settle(false, '', 'look').left).toEqual([
+    ['Nora Blythe', 2],
+    ['Phil', 4],
+  ]);
+  expect(fromDocx(book).text.match(/Suggested.*(?=\))/g)).toEqual([
+    'Suggested by Nora Blythe to leave out: "12", and to add: "19"',
+    'Suggested by Phil to add: "New"',
+    'Suggested by Nora Blythe to leave out: "Old"',
+    'Suggested by Phil to move from here: "moved"',
+    'Suggested by Phil to move here: "moved"',
+    'Suggested by Phil another look for: "look"',
+  ]);
 });
 
 it('keeps the numbers right that refer to a heading, and tells what the contents page lacks', () => {
@@ -561,4 +572,16 @@ it('keeps the numbers right that refer to a heading, and tells what the contents
   const xml = String(parts[0]?.data);
   expect(textOfAll(xml, 'w:t')).toBe('1. Money23. Outlook2MoneyWe keep 2 lorries, see chapter 3StaffOutlook');
   expect(missingInContents(xml, parts)).toEqual(['Staff']);
+});
+
+it('tells what a field in a form takes', () => {
+  const field = (takes: string, words: string) =>
+    `<w:p><w:sdt><w:sdtPr>${takes}</w:sdtPr><w:sdtContent><w:r><w:t>${words}</w:t></w:r></w:sdtContent></w:sdt></w:p>`;
+  const list =
+    '<w:dropDownList><w:listItem w:displayText="Choose" w:value=""/><w:listItem w:displayText="Judo" w:value="1"/><w:listItem w:value="Chess"/></w:dropDownList>';
+  const date = '<w:date><w:dateFormat w:val="dd.MM.yyyy"/></w:date>';
+  const form = zip({ 'word/document.xml': field(list, 'Choose') + field(date, 'Born on') });
+  expect(fromDocx(form).text).toBe(
+    'Choose\n(Choices: "Judo", "Chess")\nBorn on\n(A date, written as dd.MM.yyyy)',
+  );
 });

@@ -1,12 +1,14 @@
 // The text of Word documents, PowerPoint decks and OpenDocument files: one line to a paragraph, and to a row of a table.
 import { said } from '../../../../shared/language/said.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces, quotedList } from '../../../../shared/text/strings.ts';
 import { heading, noText, tidy, tidyButForTabs, type ExtractedText } from '../extracted-text.ts';
 import { relationshipsIn } from '../workbook/package.ts';
 import { openPackage, type DocumentPackage } from './document-package.ts';
 import { WordNumbers, type ListPlace } from './word-numbers.ts';
 import { TextTables, type TableTags } from './text-tables.ts';
 import { COPY } from './word-leftovers.ts';
+import { byAuthor, SuggestionNotes } from './word-suggestion-notes.ts';
 import { attribute, decodeEntities, elementsOf, spansOf, spliced, tagsOf, type XmlTag } from './xml.ts';
 
 const SLIDE_PART = /^ppt\/slides\/slide(\d+)\.xml$/;
@@ -18,8 +20,11 @@ interface Paragraph {
   place: ListPlace;
   /** What stands at the foot of the page or beside it, each with what it is. */
   notes: string[];
-  /** What is being read of a suggestion. */
-  suggested?: { what: string; text: string; isGone: boolean };
+  suggestions?: SuggestionNotes;
+  /** Where the words of each comment begin, and then what they are. */
+  commented?: Map<string, number | string>;
+  /** Of a field in a form. */
+  choices?: string[];
 }
 
 interface Dialect {
@@ -38,13 +43,6 @@ const NOTE_REFERENCES = new Map([
 ]);
 /** They show a part of the file that is no text. */
 const PICTURES = new Set(['a:blip', 'c:chart']);
-/** Changes that somebody suggests, and nobody has accepted yet. */
-const SUGGESTIONS = new Map([
-  ['w:ins', 'to add'],
-  ['w:del', 'to leave out'],
-  ['w:moveFrom', 'to move from here'],
-  ['w:moveTo', 'to move here'],
-]);
 /** Of text and of formulas. */
 const TEXTS = new Set(['w:t', 'm:t']);
 const WORD_BREAKS = new Map([
@@ -54,25 +52,28 @@ const WORD_BREAKS = new Map([
 
 const WORD_TABLE: TableTags = { table: 'w:tbl', row: 'w:tr', cells: ['w:tc'] };
 
-const byAuthor = (element: { attributes: string }) => {
-  const author = attribute(element, 'w:author');
-  return author && ` by ${author}`;
-};
+/** Of two places in a paragraph that say the same, only this tells which one is meant. */
+function readCommented(paragraph: Paragraph, tag: XmlTag): void {
+  const commented = (paragraph.commented ??= new Map());
+  const id = attribute(tag, 'w:id');
+  const from = commented.get(id);
+  if (tag.name === 'w:commentRangeStart') commented.set(id, paragraph.text.length);
+  else if (typeof from === 'number') commented.set(id, paragraph.text.slice(from).trim());
+}
 
-function readSuggestion(paragraph: Paragraph, tag: XmlTag, textBefore: string): void {
-  const { suggested, notes } = paragraph;
-  const aim = SUGGESTIONS.get(tag.name);
-  if (aim && tag.kind === 'open')
-    paragraph.suggested = {
-      what: `Suggested${byAuthor(tag)} ${aim}`,
-      text: '',
-      isGone: tag.name === 'w:moveFrom',
-    };
-  else if (aim && tag.kind === 'close' && suggested) {
-    if (suggested.text.trim()) notes.push(`${suggested.what}: "${suggested.text.trim()}"`);
-    paragraph.suggested = undefined;
-  } else if (suggested && tag.kind === 'close' && /^w:(?:t|delText)$/.test(tag.name))
-    suggested.text += decodeEntities(textBefore);
+const CHOICES_CHARS = 1000;
+
+/** What a field in a form takes. */
+function readField(paragraph: Paragraph, tag: XmlTag): void {
+  const { notes, choices = [] } = paragraph;
+  if (tag.name === 'w:dateFormat') notes.push(`A date, written as ${attribute(tag, 'w:val')}`);
+  // One without a value is the hint.
+  else if (tag.name === 'w:listItem' && attribute(tag, 'w:value'))
+    paragraph.choices = [...choices, attribute(tag, 'w:displayText') || attribute(tag, 'w:value')];
+  else if (tag.kind === 'close' && /^w:(?:dropDownList|comboBox)$/.test(tag.name)) {
+    notes.push(`Choices: ${cutText(quotedList(choices), CHOICES_CHARS)}`);
+    paragraph.choices = [];
+  }
 }
 
 /** `notes` has what is told of each note, picture and link, by the element that refers to it, and its id. */
@@ -80,17 +81,23 @@ function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> =
   return {
     paragraphTags: ['w:p'],
     read(paragraph, tag, textBefore) {
-      readSuggestion(paragraph, tag, textBefore);
-      if (paragraph.suggested?.isGone) return;
+      paragraph.suggestions ??= new SuggestionNotes(paragraph.notes);
+      paragraph.suggestions.read(tag, textBefore);
+      readField(paragraph, tag);
+      if (paragraph.suggestions.isMovedAway) return;
       if (TEXTS.has(tag.name) && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
       // A fraction: what follows stands below its line.
       else if (tag.name === 'm:den' && tag.kind === 'open') paragraph.text += '/';
       else if (tag.name === 'w:pStyle') paragraph.style ||= attribute(tag, 'w:val');
       else if (tag.name === 'w:numId') paragraph.place.list ??= attribute(tag, 'w:val');
       else if (tag.name === 'w:ilvl') paragraph.place.level ??= attribute(tag, 'w:val');
-      else if (NOTE_REFERENCES.has(tag.name))
-        paragraph.notes.push(notes.get(`${tag.name} ${attribute(tag, 'w:id')}`) ?? '');
-      else if (PICTURES.has(tag.name))
+      else if (tag.name.startsWith('w:commentRange')) readCommented(paragraph, tag);
+      else if (NOTE_REFERENCES.has(tag.name)) {
+        const id = attribute(tag, 'w:id');
+        const note = notes.get(`${tag.name} ${id}`) ?? '';
+        const words = tag.name === 'w:commentReference' && paragraph.commented?.get(id);
+        paragraph.notes.push(note && words ? `${note} [on "${words}"]` : note);
+      } else if (PICTURES.has(tag.name))
         paragraph.notes.push(notes.get(`picture ${attribute(tag, 'r:(?:embed|id)')}`) ?? '');
       else if (tag.name === 'w:hyperlink')
         paragraph.notes.push(notes.get(`link ${attribute(tag, 'r:id')}`) ?? '');

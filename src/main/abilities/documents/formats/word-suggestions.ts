@@ -19,6 +19,8 @@ interface Suggestion {
   author: string;
   added: string;
   takenOut: string;
+  /** What gets another look. */
+  dressed: string;
   nodes: XmlNode[];
 }
 
@@ -26,6 +28,7 @@ const ADDED = new Set(['w:ins', 'w:moveTo', 'w:cellIns']);
 const TAKEN_OUT = new Set(['w:del', 'w:moveFrom', 'w:cellDel']);
 /** It holds the look from before. */
 const OLD_LOOK = /^w:\w+Change$/;
+const HAS_LOOK = new Set(['w:r', 'w:p']);
 const MOVE_BEGINS = /^w:move(?:From|To)RangeStart$/;
 const TEXT = new Set(['w:t', 'w:delText']);
 /** Where a paragraph's end, a row and a cell are marked as added or taken out. */
@@ -47,25 +50,35 @@ const marksOf = (node: XmlNode): XmlNode[] => {
 function suggestionsIn(root: XmlNode): Suggestion[] {
   const all: Suggestion[] = [];
   let last: Suggestion | undefined;
-  const suggestionOf = (node: XmlNode, isOwn = false): Suggestion => {
+  let lastLook: Suggestion | undefined;
+  const suggestionOf = (node: XmlNode, before?: Suggestion): Suggestion => {
     const author = attribute(node, 'w:author');
-    if (!isOwn && last?.author === author) {
-      last.nodes.push(node);
-      return last;
+    if (before?.author === author) {
+      before.nodes.push(node);
+      return before;
     }
-    const made = { author, added: '', takenOut: '', nodes: [node] };
+    const made = { author, added: '', takenOut: '', dressed: '', nodes: [node] };
     all.push(made);
     return made;
   };
-  function visit(node: XmlNode, around?: Suggestion, isAdded = false): void {
+  /** `holder` is what has the look. The end of a paragraph goes with the letters before it. */
+  function visitLook(node: XmlNode, holder: XmlNode | undefined): void {
+    const isOfLetters = node.name === 'w:rPrChange';
+    const own = suggestionOf(node, isOfLetters ? lastLook : undefined);
+    if (isOfLetters) lastLook = own;
+    if (holder && (holder.name === 'w:r' || !isOfLetters)) own.dressed += textOf(holder);
+  }
+  function visit(node: XmlNode, around?: Suggestion, isAdded = false, within?: XmlNode): void {
     const { name } = node;
+    const holder = HAS_LOOK.has(name) ? node : within;
     if (TEXT.has(name)) {
       if (around) around[isAdded ? 'added' : 'takenOut'] += textOf(node);
       else last = undefined;
-    } else if (OLD_LOOK.test(name)) suggestionOf(node, true);
+      if (!childOf(childOf(holder, 'w:rPr'), 'w:rPrChange')) lastLook = undefined;
+    } else if (OLD_LOOK.test(name)) visitLook(node, holder);
     else if (ADDED.has(name) || TAKEN_OUT.has(name) || MOVE_BEGINS.test(name)) {
-      const own = (last = suggestionOf(node));
-      for (const each of childrenOf(node)) visit(each, own, ADDED.has(name));
+      const own = (last = suggestionOf(node, last));
+      for (const each of childrenOf(node)) visit(each, own, ADDED.has(name), holder);
       last = own;
     } else {
       const isParagraph = name === 'w:p';
@@ -74,8 +87,9 @@ function suggestionsIn(root: XmlNode): Suggestion[] {
       const inOrder = isParagraph
         ? children.toSorted((one, other) => +(one.name === 'w:pPr') - +(other.name === 'w:pPr'))
         : children;
-      for (const each of inOrder) visit(each, around, isAdded);
+      for (const each of inOrder) visit(each, around, isAdded, holder);
       if (isParagraph && marksOf(node).length === 0) last = undefined;
+      if (isParagraph) lastLook = undefined;
     }
   }
   visit(root);
@@ -221,10 +235,14 @@ export function settleInDocx(
   const whose = author && authorNamed(author, all);
   const words = wordsOf(find);
   const says = (text: string) => ` ${wordsOf(text)} `.includes(` ${words} `);
-  const isMeant = (each: Suggestion) =>
-    (!author || each.author === whose) && (!words || says(each.added) || says(each.takenOut));
-  const meant = all.filter(isMeant);
-  if (meant.length === 0) throw new Error(`no suggestion there has the words "${find}"`);
+  const theirs = all.filter((each) => !author || each.author === whose);
+  const ofText = theirs.filter((each) => !words || says(each.added) || says(each.takenOut));
+  const meant = ofText.length > 0 ? ofText : theirs.filter((each) => says(each.dressed));
+  if (meant.length === 0)
+    throw new Error(
+      `no suggestion there has the words "${find}". A word and the one in its place are one, and both are settled with either`,
+    );
+  const isMeant = (each: Suggestion) => meant.includes(each);
   const changed = new Map(
     trees
       .filter((each) => each.all.some(isMeant))
