@@ -26,6 +26,8 @@ const excelRequests = (text: string, path: string): ExcelRequest[] => [
   { action: 'save', path: `${path}.xlsx`, as: `${text}.xlsx` },
 ];
 
+const NOTHING = { row: '', paragraph: '', comment: '', picture: 0 };
+
 const wordRequests = (text: string, path: string): WordRequest[] => [
   { action: 'read', path },
   { action: 'append', path, paragraphs: [{ text, style: ' Heading 1 ', bold: true }, { text }] },
@@ -41,8 +43,10 @@ const wordRequests = (text: string, path: string): WordRequest[] => [
     cell: { table: 1, row: 2, column: 3 },
   },
   { action: 'swap', path, cell: { table: 1, row: 2, column: 3 }, other: { table: 1, row: 2, column: 4 } },
-  { action: 'remove', path, row: text, picture: 0 },
-  { action: 'remove', path, row: '', picture: 2 },
+  { action: 'remove', path, ...NOTHING, row: text },
+  { action: 'remove', path, ...NOTHING, paragraph: text },
+  { action: 'remove', path, ...NOTHING, comment: text },
+  { action: 'remove', path, ...NOTHING, picture: 2 },
   { action: 'accept', path, accept: true, author: text, find: text },
   { action: 'table', path, rows: [[text], [text, text]], headerBold: true },
   { action: 'table', path, rows: [[text]], after: text, headerBold: true },

@@ -312,7 +312,7 @@ it('takes out a row of a table, and a picture with its file', async () => {
     ['Cheese', '5'],
   ]);
   expect((await remove({ row: 'Bread' })).text).toContain('is nowhere in that document');
-  expect((await remove({})).text).toContain('give either "row"');
+  expect((await remove({})).text).toContain('give one of "paragraph"');
 });
 
 it('asks nobody about what only a missing program could do', async () => {

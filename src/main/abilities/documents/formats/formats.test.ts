@@ -11,6 +11,7 @@ import { fillCellInDocx, swapCellsInDocx } from './word-cells.ts';
 import { replaceInDocx } from './word-edit.ts';
 import { tablesIn } from './word-places.ts';
 import { appendToDocx } from './word-append.ts';
+import { removeFromDocx } from './word-remove.ts';
 import { missingInContents } from './word-references.ts';
 import { addRowsToDocx } from './word-rows.ts';
 import { settleInDocx } from './word-suggestions.ts';
@@ -584,4 +585,29 @@ it('tells what a field in a form takes', () => {
   expect(fromDocx(form).text).toBe(
     'Choose\n(Choices: "Judo", "Chess")\nBorn on\n(A date, written as dd.MM.yyyy)',
   );
+});
+
+it('takes out a paragraph and a comment, with what was said about them, and nothing else', () => {
+  const text = (words: string) => `<w:r><w:t>${words}</w:t></w:r>`;
+  const said = (id: number, words: string) =>
+    `<w:commentRangeStart w:id="${id}"/>${text(words)}<w:commentRangeEnd w:id="${id}"/><w:r><w:rPr><w:b/></w:rPr><w:commentReference w:id="${id}"/></w:r>`;
+  const book = zip({
+    'word/document.xml': `<w:body><w:p><w:bookmarkStart w:id="9" w:name="all"/>${said(0, 'Pool')}</w:p><w:p>${said(1, 'Bar')}<w:bookmarkEnd w:id="9"/></w:p><w:tbl><w:tr><w:tc><w:p>${text('Fish')}</w:p></w:tc></w:tr></w:tbl></w:body>`,
+    'word/comments.xml':
+      '<w:comments><w:comment w:id="0"><w:p><w:t>Nine!</w:t></w:p></w:comment><w:comment w:id="1"><w:p><w:t>Ten!</w:t></w:p></w:comment></w:comments>',
+  });
+  const nothing = { row: '', paragraph: '', comment: '', picture: 0 };
+  const without = (part: Partial<typeof nothing>) =>
+    readArchive(removeFromDocx(book, { ...nothing, ...part })).map(({ data }) => String(data));
+  const [bar = '', ten] = without({ paragraph: 'Pool' });
+  expect(bar).toMatch(/^<w:body><w:bookmarkStart w:id="9" w:name="all"\/><w:p><w:commentRangeStart w:id="1"/);
+  expect(ten).toBe('<w:comments><w:comment w:id="1"><w:p><w:t>Ten!</w:t></w:p></w:comment></w:comments>');
+  const [both = '', nine] = without({ comment: 'ten' });
+  expect([textOfAll(both, 'w:t'), both.includes('w:id="1"'), both.includes('<w:r></w:r>')]).toEqual([
+    'PoolBarFish',
+    false,
+    false,
+  ]);
+  expect(nine).toContain('Nine!');
+  expect(without({ paragraph: 'Fish' })[0]).toContain('<w:tc><w:p/></w:tc>');
 });

@@ -1,16 +1,20 @@
-// Takes a row of a table, or a picture or shape, out of a Word document's own file.
+// Takes a paragraph, a row of a table, a comment, or a picture or shape out of a Word document's own file.
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { putPart } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { type DocumentPackage, partText, withPartChanged } from './document-package.ts';
 import { MAIN_TEXT, partsToChange, TEXTS, withMainText } from './word-edit.ts';
-import { placeWith, tableRows } from './word-places.ts';
+import { paragraphPlaces, placeWith, tableRows } from './word-places.ts';
 import { attribute, elementsOf, type Span, spansOf, spliced, tagsOf, textOfAll } from './xml.ts';
 
-/** One of the two. */
+/** One of them. */
 export interface PartToRemove {
   /** Words of the row. */
   row: string;
+  /** Words of the paragraph. */
+  paragraph: string;
+  /** Words of the comment. */
+  comment: string;
   /** Its number among the pictures, from 1. */
   picture: number;
 }
@@ -122,9 +126,71 @@ function withoutRow(xml: string, words: string): string {
   return spliced(xml, [{ start, end, text: '' }]);
 }
 
+const RANGE_MARK = /<w:(?:bookmark|commentRange)(?:Start|End)\b[^<>]*\/>/g;
+
+/** What only begins or ends in the paragraph, such as a bookmark over several, stays. */
+function marksThatStay(paragraph: string): string {
+  const marks = Array.from(paragraph.matchAll(RANGE_MARK), ([written]) => written);
+  const idOf = (mark: string) => attribute({ attributes: mark }, 'w:id');
+  return marks.filter((mark) => marks.filter((other) => idOf(other) === idOf(mark)).length === 1).join('');
+}
+
+function withoutParagraph(xml: string, parts: readonly ArchivePart[], words: string): string {
+  const { start, end } = placeWith(paragraphPlaces(xml, parts), words);
+  const own = xml.slice(start, end);
+  const edges = (kind: string) => own.split(`w:fldCharType="${kind}"`).length;
+  if (own.includes('<w:sectPr') || edges('begin') !== edges('end'))
+    throw new Error(
+      `a section of the document, or a part that Word makes by itself, begins or ends in "${words}": change its words with "replace"`,
+    );
+  // A cell cannot be without a paragraph, and tables would grow together.
+  const isNeeded =
+    !xml.slice(0, start).endsWith('</w:p>') && /^<(?:\/w:tc|\/w:txbxContent|w:tbl)\b/.test(xml.slice(end));
+  return spliced(xml, [{ start, end, text: marksThatStay(own) + (isNeeded ? '<w:p/>' : '') }]);
+}
+
+const COMMENTS = 'word/comments.xml';
+const COMMENT_PLACE =
+  /<w:r(?:\s[^<>]*)?>(?:<w:rPr>(?:(?!<\/w:rPr>)[^])*<\/w:rPr>)?<w:commentReference\b[^<>]*\/><\/w:r>|<w:comment(?:Reference|RangeStart|RangeEnd)\b[^<>]*\/>/g;
+
+function withoutComment(xml: string, parts: readonly ArchivePart[], words: string): string {
+  const comments = partText(parts, COMMENTS);
+  const places = Array.from(spansOf(comments, 'w:comment'), (span) => {
+    const own = comments.slice(span.start, span.end);
+    return { ...span, id: attribute({ attributes: own }, 'w:id'), texts: [textOfAll(own, 'w:t')] };
+  });
+  const { id } = placeWith(places, words);
+  return xml.replace(COMMENT_PLACE, (written) =>
+    new RegExp(`<w:comment\\w+[^<>]*\\sw:id="${id}"`).test(written) ? '' : written,
+  );
+}
+
+/** What was said about a text that is gone must not go on lying in the file. */
+function withoutLooseComments(bytes: Buffer): Buffer {
+  const parts = partsToChange(bytes);
+  const xml = partText(parts, MAIN_TEXT);
+  const used = new Set(elementsOf(xml, 'w:commentReference').map((mark) => attribute(mark, 'w:id')));
+  return writeArchive(
+    withPartChanged(parts, COMMENTS, (comments) =>
+      spliced(
+        comments,
+        Array.from(spansOf(comments, 'w:comment'))
+          .filter(
+            ({ start, end }) => !used.has(attribute({ attributes: comments.slice(start, end) }, 'w:id')),
+          )
+          .map((span) => ({ ...span, text: '' })),
+      ),
+    ),
+  );
+}
+
 /** Writes no file. Throws a reason that the model can act on. */
-export function removeFromDocx(bytes: Buffer, { row, picture }: PartToRemove): Buffer {
-  return row
-    ? withMainText(bytes, (xml) => withoutRow(xml, row))
-    : writeArchive(withoutPicture(partsToChange(bytes), picture));
+export function removeFromDocx(bytes: Buffer, { row, paragraph, comment, picture }: PartToRemove): Buffer {
+  if (!row && !paragraph && !comment) return writeArchive(withoutPicture(partsToChange(bytes), picture));
+  return withoutLooseComments(
+    withMainText(bytes, (xml, parts) => {
+      if (row) return withoutRow(xml, row);
+      return paragraph ? withoutParagraph(xml, parts, paragraph) : withoutComment(xml, parts, comment);
+    }),
+  );
 }

@@ -1,9 +1,9 @@
-// Takes a row of a table, or a picture or shape, out of an open Word document. In a document's own file
+// Takes a paragraph, a row of a table, a comment, or a picture or shape out of an open Word document. In a document's own file
 // `documents/formats/word-remove.ts` does the same.
 import { ROW_GOES_ON, type PartToRemove } from '../../documents/formats/word-remove.ts';
 import { psText } from '../script/frame.ts';
 import { BEGIN_CHANGE } from '../script/open-document.ts';
-import { rowWith } from './places-script.ts';
+import { paragraphWith, rowWith } from './places-script.ts';
 
 const WD = {
   entireRow: 2,
@@ -55,7 +55,26 @@ const GOES_ON = [
   '}',
 ];
 
-export function removeSteps({ row, picture }: PartToRemove): string[] {
+export function removeSteps({ row, paragraph, comment, picture }: PartToRemove): string[] {
+  if (paragraph)
+    return [
+      `$place = (${paragraphWith(paragraph)}).range`,
+      '$length = $document.Content.End',
+      BEGIN_CHANGE,
+      '[void]$place.Delete()',
+      'Keep',
+      // Where changes are tracked it stands there until somebody accepts that.
+      '$extra = @{ removed = $document.TrackRevisions -or $document.Content.End -lt $length }',
+    ];
+  if (comment)
+    return [
+      '$comments = @($document.Comments | ForEach-Object { @{ item = $_; words = @(Words $_.Range.Text) } })',
+      `$found = PlaceWith $comments ${psText(comment)}`,
+      BEGIN_CHANGE,
+      '$found.item.Delete()',
+      'Keep',
+      '$extra = @{ removed = $document.Comments.Count -lt $comments.Count }',
+    ];
   if (row)
     return [
       ...GOES_ON,

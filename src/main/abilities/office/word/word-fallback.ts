@@ -24,6 +24,7 @@ import {
   cellIn,
   cellsToSwap,
   formatIn,
+  nameOfPart,
   paragraphsIn,
   partToRemove,
   placeToFormat,
@@ -168,16 +169,21 @@ async function removeInFile(path: string, args: UnknownRecord, context: ToolCont
   const asked = partToRemove(args);
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;
-  const left = async () =>
-    asked.row
-      ? (await askDocumentWorker('docxTables', { file: path }, KIND)).flat().length
-      : (await askDocumentWorker('docxPictures', { file: path }, KIND)).length;
+  const left = async () => {
+    if (asked.row) return (await askDocumentWorker('docxTables', { file: path }, KIND)).flat().length;
+    return asked.picture
+      ? (await askDocumentWorker('docxPictures', { file: path }, KIND)).length
+      : (await askDocumentWorker('docxText', { file: path }, KIND)).length;
+  };
   const before = await left();
   const bytes = await askDocumentWorker('removeFromDocx', { file: path, ...asked }, KIND);
   const backup = await backUpAndWrite(path, bytes, context);
   if ((await left()) >= before) return notThere(path, backup);
-  const what = asked.row ? `the row "${cutText(asked.row, QUOTED_CHARS)}"` : `picture ${asked.picture}`;
-  return changed(path, `${what} is gone`, backup);
+  return changed(
+    path,
+    `${nameOfPart(asked)} is gone`,
+    (asked.paragraph && (await aboutContents(path))) + backup,
+  );
 }
 
 async function settleInFile(

@@ -6,10 +6,13 @@ import type { TextFormat } from '../../documents/formats/word-letters.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
 import type { PartToRemove } from '../../documents/formats/word-remove.ts';
 import type { SuggestionsToSettle } from '../../documents/formats/word-suggestions.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { saveTarget } from '../outcomes.ts';
 import { firstCell } from '../script/ranges.ts';
 import { withBreaks } from './word-text.ts';
 import type { PlaceToFormat, WordParagraph, WordRequest } from './word-actions.ts';
+
+const QUOTED_CHARS = 60;
 
 function paragraphOf(given: unknown): WordParagraph {
   if (!isRecord(given)) return { text: str(given) };
@@ -70,12 +73,25 @@ export function cellIn({ cell, table, after }: UnknownRecord): TableCell | undef
   return str(cell) ? tableCell(str(cell), table) : undefined;
 }
 
-/** A row of a table by its words, or a picture by its number. */
-export function partToRemove({ row, picture }: UnknownRecord): PartToRemove {
-  const [words, number] = [str(row), Math.round(num(picture, 0))];
-  if (Boolean(words) === number > 0)
-    throw new Error('give either "row", words of a row of a table, or "picture", its number in "read"');
-  return { row: words, picture: number };
+/** All but a picture by its words. */
+export function partToRemove(args: UnknownRecord): PartToRemove {
+  const part = {
+    row: str(args.row),
+    paragraph: str(args.paragraph),
+    comment: str(args.comment),
+    picture: Math.max(0, Math.round(num(args.picture, 0))),
+  };
+  if (Object.values(part).filter(Boolean).length !== 1)
+    throw new Error(
+      'give one of "paragraph", "row" and "comment", each by words of it, or "picture", its number in "read"',
+    );
+  return part;
+}
+
+export function nameOfPart({ row, paragraph, comment, picture }: PartToRemove): string {
+  if (picture) return `picture ${picture}`;
+  const kind = (row && 'row') || (paragraph && 'paragraph') || 'comment';
+  return `the ${kind} "${cutText(row || paragraph || comment, QUOTED_CHARS)}"`;
 }
 
 /** Whose tracked changes are accepted or rejected, and which. */

@@ -18,7 +18,7 @@ import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
 import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
 import { wordFallback } from './word-fallback.ts';
 import { settledClaim } from './suggestions-script.ts';
-import { wordRequest } from './word-request.ts';
+import { nameOfPart, wordRequest } from './word-request.ts';
 import { MAX_FORMATTED } from './format-script.ts';
 import type { WordRequest } from './word-actions.ts';
 import { wordScript } from './word-script.ts';
@@ -177,7 +177,7 @@ function check(request: Exclude<WordRequest, { action: 'read' }>, answer: Office
     case 'remove':
       return {
         problems: problemIf(extra.removed !== true, 'it is still there'),
-        claim: `${request.row ? `the row "${cutText(request.row, QUOTED_CHARS)}"` : `picture ${request.picture}`} is gone from ${name}, read back from Word`,
+        claim: `${nameOfPart(request)} is gone from ${name}, read back from Word`,
       };
     case 'accept':
     case 'reject': {
