@@ -157,21 +157,16 @@ const api = {
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
   async workbookAndLooks(given: SheetToCreate[]) {
     const sheets = await Promise.all(
-      given.map(async ({ from, formulas, ...sheet }) =>
-        from
-          ? {
-              ...sheet,
-              ...rowsForWorkbook(decodeText(await readFile(from)), /\.tsv$/i.test(from), formulas),
-            }
-          : { ...sheet, leftAsText: 0 },
-      ),
+      given.map(async ({ from, formulas, ...sheet }) => {
+        if (!from) return sheet;
+        const text = decodeText(await readFile(from));
+        return { ...sheet, rows: rowsForWorkbook(text, /\.tsv$/i.test(from), formulas) };
+      }),
     );
     const sizes = sheets.map(({ rows }) => ({ rows: rows.length, columns: widthOfRows(rows) }));
-    return {
-      ...(await workbookAndLooks(sheets)),
-      sizes,
-      leftAsText: sum(sheets.map((each) => each.leftAsText)),
-    };
+    const fromFiles = sheets.filter((_, at) => given[at]?.from).flatMap(({ rows }) => rows.flat());
+    const leftAsText = fromFiles.filter((value) => String(value).startsWith(' =')).length;
+    return { ...(await workbookAndLooks(sheets)), sizes, leftAsText };
   },
   async troubleIn(file: string) {
     const bytes = await readFile(file);

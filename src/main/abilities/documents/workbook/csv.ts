@@ -1,5 +1,5 @@
 // Reads and writes comma- and tab-separated text.
-import { type CellValue, isFormula } from './cells.ts';
+import type { CellValue } from './cells.ts';
 import type { Grid } from './read.ts';
 
 const DELIMITERS = [',', ';', '\t', '|'];
@@ -73,26 +73,15 @@ function withDays(rows: string[][]): string[][] {
   );
 }
 
-/**
- * What a workbook gets of such a file. A text that begins with "=" would be a formula there, and may come from anybody: unless
- * they are trusted, they stay texts, and are counted.
- */
-export function rowsForWorkbook(
-  text: string,
-  isTabbed: boolean,
-  trustsFormulas = false,
-): { rows: string[][]; leftAsText: number } {
-  let leftAsText = 0;
-  const asCell = (field: string) => {
-    // Many programs write a number that is to keep its zeros as ="007".
-    const [, quoted] = /^="([^"]*)"$/.exec(field) ?? [];
-    if (quoted !== undefined || !field.startsWith('=') || trustsFormulas) return quoted ?? field;
-    if (isFormula(field)) leftAsText++;
-    return ` ${field}`;
-  };
-  const rows = withDays(parseCsv(text, isTabbed)).map((row) => row.map(asCell));
-  return { rows, leftAsText };
-}
+/** What a workbook gets of such a file. A text that begins with "=" would be a formula there, and may come from anybody. */
+export const rowsForWorkbook = (text: string, isTabbed: boolean, hasFormulas = false): string[][] =>
+  withDays(parseCsv(text, isTabbed)).map((row) =>
+    row.map((field) => {
+      // Many programs write a number that is to keep its zeros as ="007".
+      const [, quoted] = /^="([^"]*)"$/.exec(field) ?? [];
+      return quoted ?? (field.startsWith('=') && !hasFormulas ? ` ${field}` : field);
+    }),
+  );
 
 const BEYOND_ASCII = /[^\0-\u007F]/;
 

@@ -427,7 +427,7 @@ it('knows the days of a CSV file by those that are written like them', () => {
     '01/02/2026,1/2/2026 9:05,3.4.2026,1/2/2026',
     '13/02/2026,2/28/2026 14:00,,1-2',
   ];
-  expect(rowsForWorkbook(rows.join('\n'), false).rows.slice(1)).toEqual([
+  expect(rowsForWorkbook(rows.join('\n'), false).slice(1)).toEqual([
     ['2026-02-01', '2026-01-02 9:05', '3.4.2026', '1/2/2026'],
     ['2026-02-13', '2026-02-28 14:00', '', '1-2'],
   ]);
