@@ -116,6 +116,20 @@ it.each([
   );
 });
 
+it('keeps the names of an attendance sheet in one line, and leaves 4 cm for those added by hand', () => {
+  const dates = Array.from({ length: 13 }, (_, at) => `${at + 1}\nMar`);
+  const blank = dates.map(() => '');
+  const sheet = [
+    ['Name', ...dates],
+    ['Christina Moreau', ...blank],
+    ['', ...blank],
+  ];
+  expect(needsLandscape(sheet, 9.4)).toBe(false);
+  const { shares } = layOutTable(sheet, WIDTH.upright, 9.4);
+  expect((shares[0] ?? 0) * WIDTH.upright).toBeGreaterThanOrEqual(113);
+  expect(needsLandscape([['Name', ...dates, ...dates], ...sheet.slice(1)], 9.4)).toBe(true);
+});
+
 it('gives a notice one title for both of its languages', () => {
   const text = '# مغلق · CLOSED\n\n## الخميس\n\n---\n\n## Thursday 7 January\n\nStocktaking';
   expect(prepareDraft(text, { kind: 'notice' }).titles.size).toBe(0);

@@ -14,8 +14,10 @@ const BETWEEN_WORDS = /(?:[^\S\u00A0\u202F]|[/-])+/u;
 const widthOf = (text: string) => text.replace(/[☐□]/g, '  ').length;
 /** More than this gives a column no more room. */
 const LONGEST_TEXT = 60;
-/** Of a column that is filled in by hand, in letters. */
+/** Of the columns that are filled in by hand, in letters. What is printed beside them comes before more. */
 const ROOM_TO_WRITE = 40;
+/** Of a column of names to which more are added by hand, in points: 4 cm. */
+const ROOM_FOR_NAME = 113;
 /** Between two entries of a row, in letters. */
 const BETWEEN_ENTRIES = 20;
 /** The longest unit that a column of figures may have, such as "USD". */
@@ -34,11 +36,12 @@ export interface TableLayout {
 const STEPS = [
   { smaller: 0, padding: 8 },
   { smaller: 1, padding: 5 },
+  { smaller: 1, padding: 3 },
   { smaller: 2.2, padding: 3 },
   { smaller: 3.4, padding: 2 },
 ];
 /** Past this step, a table is better off on a page turned to its side. */
-const LAST_UPRIGHT_STEP = 1;
+const LAST_UPRIGHT_STEP = 2;
 
 /** "EUR 40" is one, and "WE 4" the name of a flat. */
 function isFigure(text: string): boolean {
@@ -80,14 +83,24 @@ export interface Column {
   wanted: number;
   /** With which its name stands in one line too. */
   named: number;
+  /** Its least width in points, for whoever writes in it. */
+  byHand: number;
 }
+
+const leastWidth = ({ least, byHand }: Column, type: number, padding: number) =>
+  Math.max(least * LETTER * type + 2 * padding, byHand);
 
 function columnsOf(rows: readonly (readonly string[])[]): Column[] {
   const count = Math.max(1, widthOfRows(rows));
   const numeric = numericColumns(rows.slice(1), count);
   const ofEntry = columnsOfEntry(rows[0] ?? []);
-  return Array.from({ length: count }, (_, column) => {
-    const cells = rows.map((row) => row[column] ?? '');
+  const texts = Array.from({ length: count }, (_, column) => rows.map((row) => row[column] ?? ''));
+  const isToWriteIn = texts.map((cells) => cells.length > 1 && cells.slice(1).every((cell) => !cell.trim()));
+  const toWriteIn = isToWriteIn.filter(Boolean).length;
+  const names = isToFillIn(rows)
+    ? texts.findIndex((cells, column) => !isToWriteIn[column] && !numeric[column])
+    : -1;
+  return texts.map((cells, column) => {
     // Figures are never broken, but what stands above them is.
     const words = cells.flatMap((cell, row) =>
       numeric[column] && row > 0 ? cell.split('\n') : cell.split(BETWEEN_WORDS),
@@ -96,21 +109,24 @@ function columnsOf(rows: readonly (readonly string[])[]): Column[] {
       Math.min(most, Math.max(2, ...texts.map(widthOf)));
     const least = longest(words, LONGEST_WORD.least) + 1;
     const whole = longest(words, LONGEST_WORD.whole);
-    const isToWriteIn = cells.length > 1 && cells.slice(1).every((cell) => !cell.trim());
-    if (isToWriteIn) return { least, whole, wanted: ROOM_TO_WRITE, named: ROOM_TO_WRITE };
+    if (isToWriteIn[column]) {
+      const wanted = Math.max(whole, ROOM_TO_WRITE / toWriteIn);
+      return { least, whole, wanted, named: wanted, byHand: 0 };
+    }
     const isLastOfEntry = ofEntry > 0 && (column + 1) % ofEntry === 0;
     const [name = 0, ...below] = cells.map((cell) => longest(cell.split('\n'), LONGEST_TEXT));
     const more = isLastOfEntry ? BETWEEN_ENTRIES : 0;
     // The widest letters need more than was reckoned, where there is room.
     const wanted = Math.max(least + 1, ...(below.length > 0 ? below : [name])) + more;
-    return { least, whole, wanted, named: Math.max(wanted, name + more) };
+    const byHand = column === names && !cells.at(-1)?.trim() ? ROOM_FOR_NAME : 0;
+    return { least, whole, wanted, named: Math.max(wanted, name + more), byHand };
   });
 }
 
 /** The first step at which the table's longest words fit into a width. */
 function stepFor(columns: readonly Column[], width: number, type: number): number {
   const needed = ({ smaller, padding }: (typeof STEPS)[number]) =>
-    sum(columns.map(({ least }) => least * LETTER * (type - smaller) + 2 * padding));
+    sum(columns.map((column) => leastWidth(column, type - smaller, padding)));
   const step = STEPS.findIndex((each) => needed(each) <= width);
   return step === -1 ? STEPS.length - 1 : step;
 }
@@ -131,11 +147,12 @@ export function sharedColumns(tables: readonly (readonly (readonly string[])[])[
   const shared = new Map<number, Column[]>();
   for (const columns of own) {
     const before = shared.get(columns.length) ?? columns;
-    const widest = columns.map(({ least, whole, wanted, named }, at) => ({
+    const widest = columns.map(({ least, whole, wanted, named, byHand }, at) => ({
       least: Math.max(least, before[at]?.least ?? 0),
       whole: Math.max(whole, before[at]?.whole ?? 0),
       wanted: Math.max(wanted, before[at]?.wanted ?? 0),
       named: Math.max(named, before[at]?.named ?? 0),
+      byHand: Math.max(byHand, before[at]?.byHand ?? 0),
     }));
     shared.set(columns.length, widest);
   }
@@ -176,7 +193,7 @@ export function layOutTable(
   const columns = isShared ? shared : columnsOf(rows);
   const { smaller, padding } = STEPS[stepFor(columns, width, type)] ?? { smaller: 0, padding: 0 };
   const size = type - smaller;
-  let widths = columns.map((column) => column.least * LETTER * size + 2 * padding);
+  let widths = columns.map((column) => leastWidth(column, size, padding));
   for (const turn of TURNS) {
     const wishes = columns.map((column, at) =>
       Math.max(0, column[turn.letters] * turn.width * size + 2 * padding - (widths[at] ?? 0)),

@@ -5,8 +5,8 @@ import { paperShare, sheetSize, SIDE_MARGIN, textRoom, type Sheet } from '../des
 import { STRIP_HEIGHT } from '../design/strips.ts';
 import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
-/** Of the usual size and room. */
-const TIGHT = { type: 0.95, room: 0.6 };
+/** Of the usual size and room, and a row to write in, in points: 8 mm. */
+const TIGHT = { type: 0.95, room: 0.6, row: 23 };
 
 /** From line to line in large letters, whose strokes above and below are easily told apart. */
 const LARGE_ARABIC = 1.65;
@@ -69,7 +69,7 @@ function look(
   };
   const margins = [onPaper(top) - inFrame.above, onPaper(SIDE_MARGIN) - inFrame.side, roundTo(foot, 1)];
   const page = sheetSize({ paper, landscape });
-  const rowToWrite = isTight ? 21 : writingRow;
+  const rowToWrite = isTight ? TIGHT.row : writingRow;
   const colours = { ink, muted, accent, soft, rule, zebra, line: `1px solid ${rule}` };
   return {
     theme,
