@@ -107,6 +107,17 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
   ],
   ['a folder, for good', shell('find desk -delete'), () => ['Delete desk for good']],
   [
+    'some files of a folder, for good',
+    shell('find desk -name "*.txt" -delete'),
+    () => ['Delete all that is called *.txt in desk for good'],
+  ],
+  [
+    'old files of a folder, for good',
+    shell('find desk -mtime +30 -delete'),
+    () => ['Delete files in desk for good, without knowing which'],
+  ],
+  ['a file that is sorted into itself', shell('sort -o desk/1.txt desk/1.txt'), () => ['Change desk/1.txt?']],
+  [
     'a button by its number',
     [
       ['page.state', {}],

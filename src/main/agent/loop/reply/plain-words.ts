@@ -199,7 +199,7 @@ const PRESSES = {
 export const READ = '{sentence}';
 
 const isVague = (act: Act) =>
-  act.kind === 'unknown' || act.kind === 'untold' || (act.kind === 'file' && act.isPart);
+  act.kind === 'unknown' || act.kind === 'untold' || (act.kind === 'file' && act.part !== undefined);
 
 /**
  * Only who reads the command can tell what comes of it, such as what is left of a file that it changes, or what a program has
@@ -233,9 +233,18 @@ function joinedPhrase(acts: readonly Act[]): StepPhrase | null {
   };
 }
 
+/** Of what is deleted in a folder. */
+function partPhrase(path: string, names: readonly string[]): StepPhrase {
+  const values = { path: placeOf(path), names: names.join(', ') };
+  return names.length > 0
+    ? { text: 'delete all that is called {names} in {path} for good', values }
+    : { text: 'delete files in {path} for good, without knowing which', values };
+}
+
 function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): StepPhrase | null {
   switch (act.kind) {
     case 'file':
+      if (act.part) return partPhrase(act.change.path, act.part);
       // By then, an earlier file of the same command may lie there.
       return changePhrase(act.change, '', act.change.action === 'move' && act.loses);
     case 'folder':

@@ -124,13 +124,14 @@ it('runs in Ask mode what the reader finds to change nothing at all', async () =
 
 it('has all read that a command goes by: the files that are there, the tasks of a project, and a script of its folder', () => {
   const cwd = inHome('shop');
-  const scripts = { prebuild: 'rm -rf ../photos', build: 'vite build', test: 'vitest' };
+  const scripts = { prebuild: 'rm -rf ../photos', build: 'vite build', deploy: 'rsync -a . shop.example:' };
   putFile('shop/package.json', JSON.stringify({ scripts }));
   putFile('shop/clean.cmd', 'del /q photos');
   putFile('shop/list.pdf', 'tea');
   const deedOfCommand = (command: string) =>
     commandDeed({ tool: 'shell.run', args: { command, cwd } }, [], null);
   expect(deedOfCommand('npm run build')).toMatchObject({ scripts: ['rm -rf ../photos\nvite build'] });
+  expect(deedOfCommand('npm run deploy')).toMatchObject({ scripts: ['rsync -a . shop.example:'] });
   expect(deedOfCommand('wget -O list.pdf https://tea.example/a')).toMatchObject({
     files: [expect.stringContaining('shop/list.pdf')],
   });

@@ -37,8 +37,8 @@ export interface FileAct {
   change: FileChange;
   /** How: the redirect, the method or the program. */
   via: string;
-  /** Only some of what lies there, which is found when the line runs. */
-  isPart?: boolean;
+  /** Only some of what lies there, which is found when the line runs: by these names, or by something else. */
+  part?: readonly string[];
   /** Something is lost that no copy made beforehand would hold, such as a file that the line itself moved there. */
   loses?: boolean;
 }
@@ -115,8 +115,8 @@ export class Acts {
     this.note({ kind: 'unknown', what });
   }
 
-  private file(change: FileChange, via: string, loses = false, isPart = false): void {
-    this.note({ kind: 'file', change, via, ...(loses && { loses }), ...(isPart && { isPart }) });
+  private file(change: FileChange, via: string, loses = false, part?: readonly string[]): void {
+    this.note({ kind: 'file', change, via, ...(loses && { loses }), ...(part && { part }) });
   }
 
   /** Gets its whole content, or with `edits` keeps the rest. */
@@ -158,6 +158,8 @@ export class Acts {
 
   /** Packs or joins several files into one. */
   join(sources: readonly string[], to: string, via: string): void {
+    // What is sorted into itself is changed, and not replaced by another.
+    if (sources.every((from) => from === to)) return this.write(to, via, { edits: true });
     for (const from of sources) this.file({ action: 'write', path: to, from }, via);
     if (!this.isThere(to)) this.made.set(to, 'new');
   }
@@ -189,10 +191,10 @@ export class Acts {
   }
 
   /** Nothing that a command deletes goes to the Recycle Bin. */
-  delete(path: string, via: string, isPart = false): void {
+  delete(path: string, via: string, part?: readonly string[]): void {
     const wasOwn = this.made.get(path) === 'new';
     this.made.set(path, 'gone');
-    if (!wasOwn) this.file({ action: 'delete', path, permanent: true }, via, false, isPart);
+    if (!wasOwn) this.file({ action: 'delete', path, permanent: true }, via, false, part);
   }
 
   untold(action: FileChange['action'], via: string): void {

@@ -31,11 +31,15 @@ const ALSO_CALLED: Readonly<Record<string, string>> = {
 /** They answer "Do the tests pass?". Any other task is only mentioned by a question: "When did I last commit?" */
 const ANSWERS_QUESTION = /^(?:test|build|make|all|lint|check|typecheck)\b/i;
 
+/** What these do goes to others, so a card says first what that is. */
+const GOES_OUT = /^(?:deploy|publish|release|push|upload|send|ship)$/;
+
 function namesTask(said: string, task: string): boolean {
   const parts = task
     .toLowerCase()
     .split(/[:._-]+/)
     .filter(Boolean);
+  if (parts.some((part) => GOES_OUT.test(part))) return false;
   const [first = '', ...others] = parts;
   const says = (part: string) => {
     const names = ALSO_CALLED[part] ?? part.replace(/[^\p{L}\p{N}]/gu, '.');

@@ -8,10 +8,11 @@ const SECRET_NAME =
 const SHELLS_OWN =
   /^(?:_|oldpwd|s?random|seconds|lineno|ifs|epoch\w+|bash\w*|cd|date|time|errorlevel|cmd\w+)$/i;
 
-/** Whether Windows' command prompt puts something in for a name. It leaves any other as it is written. */
+/** Whether Windows' command prompt may put something in for a name. It leaves any other as it is written. */
 export function isVariable(name: string): boolean {
   const isNamed = (key: string) => key.toLowerCase() === name.toLowerCase();
-  return /^(?:home|pwd)$/i.test(name) || SHELLS_OWN.test(name) || Object.keys(process.env).some(isNamed);
+  const isAlways = [/^(?:home|pwd)$/i, SHELLS_OWN, SECRET_NAME].some((names) => names.test(name));
+  return isAlways || Object.keys(process.env).some(isNamed);
 }
 
 /** What a line gets for a variable. */

@@ -35,6 +35,19 @@ test.each(SHELLS)('%s: who is asked first', (shell) => {
   expect(wrong.map((row) => row.join(' '))).toEqual([]);
 });
 
+test('a secret is asked about by its name, whether or not it is there by now', () => {
+  const lines = [
+    ['linux', 'echo $SHOP_TOKEN'],
+    ['prompt', 'echo %SHOP_TOKEN%'],
+    ['prompt', 'echo %SHOP_TOKEN:~1%'],
+    ['powershell', '$env:GH_TOKEN'],
+  ] as const;
+  for (const [shell, line] of lines) {
+    Object.assign(host().app, { os: shell === 'linux' ? 'linux' : 'win32' });
+    expect([line, verdictOn(shell, line)]).toEqual([line, 'asks']);
+  }
+});
+
 test('a reader spares the card only for what says that it looks, and for nothing that the program itself knows', () => {
   const known = [
     'frobnicate ~/.ssh/id_rsa',

@@ -90,17 +90,14 @@ export function changes(call: Call, does: Change, given: readonly Word[]): void 
     words = words.filter((word) => !isOpenFolder(word));
     if (words.length === 0) return;
   }
+  const search = words.find(({ found }) => found && !found.flat)?.found;
+  const part = search && words.length > 1 ? [] : search?.names;
   withPaths(call, does, words, (paths) => {
     for (const path of paths) {
       if (does === 'writes' || does === 'adds') acts.write(path, via, { edits: does === 'adds' });
       else if (does === 'creates') acts.create(path, via);
       else if (does === 'makes') acts.folder(path);
-      else
-        acts.delete(
-          path,
-          via,
-          words.some(({ found }) => found && !found.flat),
-        );
+      else acts.delete(path, via, part);
     }
   });
 }

@@ -34,6 +34,7 @@ export function readFind(
   const start = rest.findIndex(({ text }) => /^[-!(,]/.test(text));
   const roots = rest.splice(0, start < 0 ? rest.length : start);
   if (!roots.every((root) => mayLookAt(root, place))) return null;
+  const deletesAll = !follows && rest.length === 1;
   const folders = roots.length > 0 ? roots.map(({ text }) => text) : ['.'];
   const foundBy = (names: Names): Found => ({ folders: [...folders], names, ...(follows && { follows }) });
   const printed: Names[] = [];
@@ -70,7 +71,8 @@ export function readFind(
         prints = false;
         before = ';';
       } else if (text === '-delete') {
-        run?.('rm', [plainWord('-r'), foundWord(foundBy(names))], 'find -delete');
+        const all = deletesAll && roots.length > 0 ? roots : [foundWord(foundBy(names))];
+        run?.('rm', [plainWord('-r'), ...all], 'find -delete');
         prints = false;
       } else if (text === '-print') printed.push(names);
       else if (DOES_MORE.test(text) || (!text.startsWith('-') && !NOT.test(text) && !mayLookAt(word, place)))

@@ -41,8 +41,6 @@ const OF_PROGRAM: Readonly<Record<string, string>> = {
 const OWN_COMMANDS = wordSet(`
   install i ci add uninstall remove rm un update upgrade up publish login logout adduser exec x init create link unlink
   pkg config set token owner access deprecate unpublish version dist-tag cache audit fund prune dedupe rebuild pack`);
-/** These go to others, or live on when the command has ended. */
-const GOES_OUT = /(?:^|[:.-])(?:deploy|publish|release|push|upload|send|ship)(?:$|[:.-])/;
 
 const GIT_TASKS = /^(?:commit|pull|fetch|stash|merge|rebase|switch|cherry-pick|add)$/;
 /** With these a commit, a change or a branch is lost, or another program runs. */
@@ -81,7 +79,7 @@ export function projectTask(name: string, given: readonly Word[]): string | null
   const match = form?.exec(said);
   if (!match) return null;
   const task = match.groups?.task ?? OF_PROGRAM[name] ?? 'test';
-  return OWN_COMMANDS.has(task) || GOES_OUT.test(task) ? null : task;
+  return OWN_COMMANDS.has(task) ? null : task;
 }
 
 /** Where a project says what its tasks run. Others have that in their program. */
