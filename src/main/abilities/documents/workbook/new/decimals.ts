@@ -4,7 +4,7 @@ import { roundTo } from '../../../../../shared/basics/numbers.ts';
 import { hasThreeDecimals, mayHaveThreeDecimals } from '../currencies.ts';
 import { copiedFormula } from '../formulas/book.ts';
 import { FAR_AWAY } from '../formulas/result-format.ts';
-import type { CellsTaken, Formula } from '../formulas/formula.ts';
+import { partsOf, type CellsTaken, type Formula } from '../formulas/formula.ts';
 import { measureOf, MONEY, signIn, signOf, withDecimals } from '../number-formats.ts';
 import { cellAt, cellsTaken, numberIn, type DraftBook, type NewCell } from './draft-book.ts';
 import type { ListOfBook } from './list-columns.ts';
@@ -75,6 +75,15 @@ function addedIn(formula: Formula): CellsTaken[] {
   return isSum ? [formula.left, formula.right].flatMap(addedIn) : [];
 }
 
+/** The cells of which a formula takes a part, as a month's interest is of a year's. */
+function dividedIn(formula: Formula, isDivided = false): CellsTaken[] {
+  if (formula.kind === 'cells') return isDivided ? [formula] : [];
+  const divides = formula.kind === 'quotient' && formula.right.kind === 'number';
+  return partsOf(formula).flatMap((part) =>
+    dividedIn(part, divides || (isDivided && formula.kind === 'product')),
+  );
+}
+
 /** Among amounts in different currencies, each keeps to its own. */
 function align(numbers: readonly ShownNumber[]): void {
   for (const alike of Map.groupBy(numbers, ({ cell }) => signOf(cell.format)).values()) {
@@ -120,6 +129,11 @@ export function alignDecimals(draft: DraftBook, lists: readonly ListOfBook[]): v
   ]);
   for (const numbers of sheets) alignCurrencies(numbers);
   for (const group of [...copied, ...sums, ...copied]) align(numbersIn(group));
+  // Whoever tries another interest, such as "6.25%", sees it as it was typed.
+  for (const { sheet, formula } of draft.formulas)
+    for (const each of numbersIn(dividedIn(formula).flatMap((part) => cellsTaken(draft, part, sheet))))
+      if (!each.cell.formula && measureOf(each.cell.format) === 'share')
+        each.decimals = Math.max(CENTS, each.decimals);
   const asked = new Set(
     draft.sheets.flat(2).flatMap(({ asked: format = '' }) => (decimalsIn(format) > 0 ? format : [])),
   );

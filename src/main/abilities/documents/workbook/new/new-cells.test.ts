@@ -54,7 +54,7 @@ it.each<[string, Grid, string[]]>([
       ['First', '2027-02-01'],
       ['Second', '=EDATE(B6,1)'],
     ],
-    ['#,##0', '0.0%', '', '#,##0.00', 'm/d/yyyy', 'm/d/yyyy'],
+    ['#,##0', '0.00%', '', '#,##0.00', 'm/d/yyyy', 'm/d/yyyy'],
   ],
   [
     'shares of a whole',
