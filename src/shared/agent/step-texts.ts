@@ -130,6 +130,8 @@ const STEP_TEXTS = {
   'put "{name}" into your calendar': 'إضافة «{name}» إلى تقويمك',
   'invite {who} to "{name}"': 'دعوة {who} إلى «{name}»',
   'invite {who} to an event in your calendar': 'دعوة {who} إلى موعد في تقويمك',
+  'no longer invited: {who}': 'تُلغى دعوة: {who}',
+  'nobody else stays invited': 'لا يبقى أحد غيرهم مدعوًا',
   'ring {name} from this computer, and pay what that call costs':
     'طلب الرقم {name} من هذا الكمبيوتر ودفع ما تكلفه المكالمة',
   'ring {name} from this computer, at a number that charges high fees for each call':

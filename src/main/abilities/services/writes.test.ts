@@ -636,4 +636,10 @@ test('only an event without guests is changed without asking, once it was read',
   expect(
     cardWords([{ tool: 'calendar.update', args: { eventId: 'e1', start: '2026-10-03T19:00' } }]).list,
   ).toContain('event: Dinner, 2026-10-02T19:00');
+  const toldOf = (eventId: string, ...attendees: string[]) =>
+    cardWords([{ tool: 'calendar.update', args: { eventId, attendees } }]).list;
+  expect(toldOf('e1', 'omar@x.test')).toContain('no longer invited: Sara@x.test');
+  expect(toldOf('e1')).toContain('no longer invited: Sara@x.test');
+  expect(toldOf('e1', 'sara@x.test', 'omar@x.test')).not.toContain('no longer');
+  expect(toldOf('unread', 'omar@x.test')).toContain('nobody else stays invited');
 });

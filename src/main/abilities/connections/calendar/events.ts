@@ -61,7 +61,8 @@ function sameInstant(first: string, second: string): boolean {
   return first === second || Date.parse(first) === Date.parse(second);
 }
 
-function askedAttendees(value: unknown): string[] {
+/** In small letters. */
+export function askedAttendees(value: unknown): string[] {
   const items = typeof value === 'string' ? value.split(/[,;\s]+/) : asList(value);
   return items.map((item) => asTrimmed(item).toLowerCase()).filter(Boolean);
 }

@@ -1,4 +1,5 @@
 // The user's Google Calendar: events, free time, and changes that are read back by id.
+import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { naming, phraseOf, quoting, type StepWords } from '../../../../shared/agent/step-words.ts';
 import { asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE, midnightAfter } from '../../../../shared/basics/time.ts';
@@ -13,6 +14,7 @@ import type { FailedResult, Tool, ToolResult } from '../../../agent/tools/tool.t
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { calendarCall, type CalendarCallResult } from '../../connections/calls/calendar-call.ts';
 import {
+  askedAttendees,
   CALENDAR_NOT_CONNECTED,
   checkDeleted,
   checkReadBack,
@@ -195,6 +197,17 @@ const inviting =
     return { text, values: { ...values, who } };
   };
 
+/** Whoever is named takes the place of all who were invited. */
+function takesOff({ eventId, attendees }: UnknownRecord): Record<string, StepPhrase> {
+  if ((attendees ?? '') === '') return {};
+  const event = eventsSeen.get(asString(eventId));
+  if (!event) return { attendees: { text: 'nobody else stays invited' } };
+  const named = askedAttendees(attendees);
+  const gone = event.attendees?.filter(({ email }) => !named.includes(email.toLowerCase())) ?? [];
+  const who = gone.map(({ email }) => email).join(', ');
+  return who ? { attendees: { text: 'no longer invited: {who}', values: { who } } } : {};
+}
+
 function calendarTool(
   operation: CalendarOperation,
   version: number,
@@ -219,6 +232,7 @@ function calendarTool(
     sends: 'none',
     integration: true,
     called: nameOfEvent,
+    ...(operation === 'update' && { inPlainWords: takesOff }),
     asks: ASKS[operation],
     ...(isReader
       ? { verifier: ONLY_READS, run: work }

@@ -172,7 +172,7 @@ it('asks nothing for the task of a project that the request names, until others 
     run('npm test'),
     done(),
   );
-  const running = runTyped('Run the tests, please', { approval: 'sends' });
+  const running = runTyped('Run the tests and deploy it, please', { approval: 'sends' });
   for (const allowed of [false, false]) await answerNextCard(allowed);
   await running;
   expect(calls.map(({ command }) => command)).toEqual(['npm test', 'npm run test:unit']);

@@ -69,8 +69,9 @@ function mayLook({ name, words, place }: Call, isScript: boolean): boolean {
   if (LOOKERS.has(name)) return words.every((word) => !CARRIES_MORE.test(word.text) || isThere(word));
   if (saysOtherwise(name) || words.some((word) => saysOtherwise(word.text) && !isThere(word))) return false;
   const says = words
+    .filter(({ text }, at) => at === 0 || !/^[-/]/.test(text))
     .slice(0, 5)
-    .some(({ text }, at) => SAYS_IT_LOOKS.test(text) && (at === 0 || !/^[-/]/.test(text)));
+    .some(({ text }) => SAYS_IT_LOOKS.test(text));
   return says || (name.includes('-') && SAYS_IT_LOOKS.test(name));
 }
 
