@@ -6,7 +6,7 @@ import { readCell, type CellRead, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
 import { chooseSheet, layoutOf, stringsIn, partsOf } from './package.ts';
 import { placedCells } from './placed-cells.ts';
-import { parseRange, parseRef, toRef } from './references.ts';
+import { parseRange, toRef, type CellPosition } from './references.ts';
 import { partText } from '../formats/document-package.ts';
 
 /** Beyond this, a row ends at its last cell. One stray cell in the last corner would else ask for billions. */
@@ -20,37 +20,33 @@ export interface WorkbookView {
   /** The names of all sheets, in their order. */
   sheets: string[];
   /** Of the chosen sheet, as they lie in the file. */
-  cells: CellRead[];
+  cells: PlacedValue[];
   /** `rows` begins at A1, and shows dates as such. In a very wide or long sheet, cells without a value may be missing from it. */
   sheet: { name: string; rows: CellValue[][]; used: string };
 }
 
-interface ShownCell {
-  cell: CellRead;
+interface PlacedValue extends CellRead, CellPosition {
   /** Its value, or the date that this stands for. */
   shown: CellValue;
 }
 
 /** Empty cells that only have a style are left out. */
-function cellsOf(xml: string, sharedStrings: readonly string[], dates: DateCells): ShownCell[] {
-  const cells: ShownCell[] = [];
+function cellsOf(xml: string, sharedStrings: readonly string[], dates: DateCells): PlacedValue[] {
+  const cells: PlacedValue[] = [];
   for (const written of placedCells(xml)) {
     const cell = readCell(written, sharedStrings);
     if (cell.value === null && cell.formula === undefined) continue;
-    cells.push({ cell, shown: dates.shown(written, cell.value) });
+    const { column, row } = written;
+    cells.push({ ...cell, column, row, shown: dates.shown(written, cell.value) });
   }
   return cells;
 }
 
-function gridOf(cells: readonly ShownCell[]): { rows: CellValue[][]; used: string } {
-  const placed = cells.flatMap(({ cell, shown }) => {
-    const position = parseRef(cell.ref);
-    return position ? [{ ...position, value: shown }] : [];
-  });
-  if (placed.length === 0) return { rows: [], used: 'A1:A1' };
+function gridOf(cells: readonly PlacedValue[]): { rows: CellValue[][]; used: string } {
+  if (cells.length === 0) return { rows: [], used: 'A1:A1' };
   const first = { column: Infinity, row: Infinity };
   const last = { column: 0, row: 0 };
-  for (const { column, row } of placed) {
+  for (const { column, row } of cells) {
     first.column = Math.min(first.column, column);
     first.row = Math.min(first.row, row);
     last.column = Math.max(last.column, column);
@@ -59,9 +55,9 @@ function gridOf(cells: readonly ShownCell[]): { rows: CellValue[][]; used: strin
   const isPadded = last.column * last.row <= MAX_PADDED_CELLS;
   const emptyRow = isPadded ? Array.from({ length: last.column }, (): CellValue => null) : [];
   const rows = Array.from({ length: last.row }, () => [...emptyRow]);
-  for (const { column, row, value } of placed) {
-    const cells = rows[row - 1];
-    if (cells) cells[column - 1] = value;
+  for (const { column, row, shown } of cells) {
+    const own = rows[row - 1];
+    if (own) own[column - 1] = shown;
   }
   return { rows, used: `${toRef(first.column, first.row)}:${toRef(last.column, last.row)}` };
 }
@@ -82,7 +78,7 @@ export function readParts(parts: readonly ArchivePart[], name?: string): Workboo
   return {
     outOfDate: isOutOfDate(workbook),
     sheets: layout.sheets.map((entry) => entry.name),
-    cells: cells.map(({ cell }) => cell),
+    cells,
     sheet: { name: chosen.name, ...gridOf(cells) },
   };
 }

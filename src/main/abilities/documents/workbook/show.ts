@@ -8,8 +8,8 @@ import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { marksIn } from './cell-marks.ts';
 import { chooseSheet, layoutOf, partsOf } from './package.ts';
-import { readParts, readWorkbook, sliced, type Grid } from './read.ts';
-import { contains, parseRange, parseRef } from './references.ts';
+import { readParts, readWorkbook, sliced, type Grid, type WorkbookView } from './read.ts';
+import { contains, parseRange } from './references.ts';
 import { textNumbersNote } from './text-numbers.ts';
 
 export interface AreaToShow {
@@ -39,14 +39,10 @@ export function showCsv(text: string, area: AreaToShow): { rows: number; columns
 }
 
 /** The formulas behind results: whoever adds a row must know how the others are made. */
-function formulaNote(cells: readonly CellRead[], range: string): string {
+function formulaNote(cells: WorkbookView['cells'], range: string): string {
   const area = parseRange(range);
-  const isShown = ({ ref }: CellRead) => {
-    const place = parseRef(ref);
-    return !area || !place || contains(area, place);
-  };
   const shown = cells
-    .filter(isShown)
+    .filter((cell) => !area || contains(area, cell))
     .map(({ ref, formula = '' }) => `${ref} =${cutText(formula, FORMULA_CHARS)}`);
   return firstOf(shown, FORMULAS_SHOWN, '; ');
 }
@@ -68,10 +64,9 @@ export function showSheet(bytes: Buffer, area: AreaToShow) {
   const hasResult = ({ value }: CellRead) => value !== null && !outOfDate;
   const shown = sliced(sheet.rows, area.range);
   // A formula without its result is no empty cell.
-  for (const cell of calculated.filter((each) => !hasResult(each))) {
-    const { column = 0, row = 0 } = parseRef(cell.ref) ?? {};
+  for (const { column, row, formula } of calculated.filter((each) => !hasResult(each))) {
     const cells = sheet.rows[row - 1];
-    if (cells) cells[column - 1] = `=${cell.formula}`;
+    if (cells) cells[column - 1] = `=${formula}`;
   }
   return {
     name: sheet.name,
@@ -92,16 +87,13 @@ export function showSheet(bytes: Buffer, area: AreaToShow) {
 /** What some cells hold, in the order of `refs`, and the sheet's name as it is written. */
 export function cellValues(bytes: Buffer, name: string, refs: readonly string[]) {
   const { cells, sheet } = readWorkbook(bytes, name);
-  const found = new Map(cells.map((cell) => [cell.ref.toUpperCase(), cell]));
-  const chosen = refs.map((ref) => found.get(ref));
+  const found = new Map(cells.map((cell) => [cell.ref, cell]));
+  const chosen = refs.map((ref) => found.get(ref.toUpperCase()));
   return {
     sheet: sheet.name,
     values: chosen.map((cell): CellValue => cell?.value ?? null),
     /** The same, with dates as such. */
-    shown: refs.map((ref): CellValue => {
-      const { column = 0, row = 0 } = parseRef(ref) ?? {};
-      return sheet.rows[row - 1]?.[column - 1] ?? null;
-    }),
+    shown: chosen.map((cell): CellValue => cell?.shown ?? null),
     /** Without their "=". */
     formulas: chosen.map((cell) => cell?.formula ?? null),
   };

@@ -8,7 +8,7 @@ import { meaningOf } from './column-headings.ts';
 import { countedIn, parseFormula } from './formulas/formula.ts';
 import { layoutOf } from './package.ts';
 import { readParts, type Grid } from './read.ts';
-import { contains, parseRef, rangesOf, type CellPosition } from './references.ts';
+import { contains, rangesOf, type CellPosition } from './references.ts';
 import { DATE } from './table-parts.ts';
 import { looksLikeNumber } from './typed-text.ts';
 
@@ -35,10 +35,9 @@ export function uncountedNote(
   const found = names.flatMap((name) => {
     const counted = taken.filter(({ sheet }) => (sheet || own).toLowerCase() === name.toLowerCase());
     const { cells } = counted.length > 0 ? readParts(parts, name) : { cells: [] };
-    const texts = cells.flatMap(({ ref, value }) => {
-      const place = isTextNumber(value) ? parseRef(ref) : null;
-      return place && counted.some(({ range }) => contains(range, place)) ? place : [];
-    });
+    const texts = cells.filter(
+      (cell) => isTextNumber(cell.value) && counted.some(({ range }) => contains(range, cell)),
+    );
     return rangesOf(texts).map((cells) => (name === own ? cells : `${name}!${cells}`));
   });
   return listNote(`${UNCOUNTED}, so say it or write them as numbers`, found, SHOWN);

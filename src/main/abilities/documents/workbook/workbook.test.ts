@@ -84,7 +84,7 @@ it('reads values, formulas and shared texts', () => {
       [null, null, null, '#N/A'],
     ],
   });
-  expect(view.cells).toContainEqual({ ref: 'B3', value: null, formula: '1<2' });
+  expect(view.cells).toContainEqual(expect.objectContaining({ ref: 'B3', value: null, formula: '1<2' }));
   expect(() => readWorkbook(Buffer.from('PK'))).toThrow('that file has no sheets in it');
   expect(() => readWorkbook(Buffer.from('d0cf11e0a1b11ae1', 'hex'))).toThrow('save it as .xlsx');
   expect(() => readWorkbook(foreignWorkbook(''), 'Other')).toThrow('this workbook has "Q3 & Q4"');
