@@ -2,8 +2,10 @@
 import { readdirSync, readFileSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
+import { saveWrap } from '../../../src/main/personal/meetings/store/meetings.ts';
 import { captionWords } from '../../../src/main/personal/meetings/captions/fuse.ts';
 import { orElse } from '../../../src/shared/basics/attempt.ts';
+import { DAY_MS } from '../../../src/shared/basics/time.ts';
 import { fillPlaceholders } from '../../../src/shared/language/said.ts';
 import type { Meeting } from '../../../src/shared/meetings/records.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
@@ -13,6 +15,7 @@ import { LONG_ENOUGH } from '../../support/e2e/meeting.ts';
 import { showRoute } from '../../support/e2e/routes.ts';
 import { codecOf, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
+import { lineAt, wrapOf } from '../../support/meetings/wraps.ts';
 import { recognise } from '../../support/speech/sphinx.ts';
 
 const models = process.env.DORVANE_TEST_MODELS ?? '';
@@ -152,6 +155,34 @@ test('loses no transcript to a crash, and says what is missing', async ({
   const wrap = await bar.evaluate<Wrap>(`dorvane.meet.open('${meeting?.id}')`);
   expect(wrap.segments.map(({ speaker, text }) => [speaker, text])).toEqual([['You', words]]);
   await recordUntil(() => bar.getByText('No speech provider is set').isVisible(), bar);
+});
+
+test('deletes meetings sooner only once the user has seen how many go', async ({ launch }) => {
+  const startedAt = new Date(Date.now() - 5 * DAY_MS).toISOString();
+  const app = await launch({
+    signedIn: true,
+    seed: () => saveWrap(wrapOf({ startedAt, segments: [lineAt(0, 900, 'The hall is ready')] })),
+  });
+  const page = await app.page();
+  const stored = () => page.evaluate('dorvane.settings.get().then(({ meet }) => meet?.retentionDays ?? 0)');
+  await showRoute(page, 'meetings');
+  const days = page.getByLabel('Days', { exact: true });
+  await days.fill('1');
+  await days.press('Escape');
+  await expect(days).toHaveValue('0');
+  for (const [answer, holds] of [
+    ['Cancel', 0],
+    ['Delete them', 1],
+  ] as const) {
+    await days.fill('1');
+    await page.getByLabel('Your name in meetings').click();
+    await expect(page.getByText('Meetings that go at the next start: 1.')).toBeVisible();
+    await expect(days).toHaveValue('0');
+    expect(await stored()).toBe(0);
+    await page.getByRole('button', { name: answer }).click();
+    await expect(days).toHaveValue(String(holds));
+    expect(await stored()).toBe(holds);
+  }
 });
 
 test('learns the user’s voice from a sentence that they read, and forgets it', async ({

@@ -17,6 +17,7 @@ export function useSettingDraft<Value>(stored: Value) {
   return {
     shown: isShown ? draft.value : stored,
     hold: (value: Value) => setDraft({ value }),
+    drop: () => setDraft(undefined),
     release: () => draft && !draft.leftOver && setDraft({ ...draft, leftOver: settings }),
   };
 }

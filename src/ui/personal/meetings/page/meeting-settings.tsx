@@ -1,11 +1,15 @@
 // Every setting of how meetings are recorded, written up and kept.
+import { useState } from 'react';
+import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { DICTATION_LANGUAGES } from '../../../../shared/language/languages.ts';
+import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { MeetSettings } from '../../../../shared/settings/blocks.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { OptionCard } from '../../../kit/controls/choices.tsx';
 import { Select } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Grid, Row } from '../../../kit/layout/stack.tsx';
 import { SettingsCard, SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
@@ -171,9 +175,58 @@ function WriteUpRows({ meet, update }: MeetSettingsProps) {
   );
 }
 
-export function MeetingSettings({ meet, update }: MeetSettingsProps) {
+interface KeptMeetings {
+  /** Undefined until they are known. */
+  meetings?: readonly Meeting[];
+}
+
+/** A shorter time deletes meetings for good, so it holds only once the user has seen how many go. */
+function RetentionRow({ meet: { retentionDays }, update, meetings }: MeetSettingsProps & KeptMeetings) {
   const t = useTranslate();
-  const { selfName, headsUpText, retentionDays } = meet;
+  const { ask, confirmation } = useConfirmation();
+  const [timesAsked, setTimesAsked] = useState(0);
+
+  function change(typed: string): void {
+    const days = Math.max(0, Number(typed) || 0);
+    const store = () => update({ retentionDays: days });
+    if (days === 0 || (retentionDays > 0 && days >= retentionDays)) return store();
+    const began = Date.now() - days * DAY_MS;
+    const count = meetings?.filter(({ startedAt }) => Date.parse(startedAt) < began).length ?? 0;
+    const question = t(
+      'Delete every meeting for good once it is older than this? Days: {days}. Meetings that go at the next start: {count}.',
+      { days, count },
+    );
+    ask(question, t('Delete them'), store);
+    setTimesAsked(timesAsked + 1);
+  }
+
+  return (
+    <SettingsRow
+      title="Delete meetings after"
+      description="Applied when the app starts. 0 keeps them until you delete them."
+      control={
+        <>
+          <SettingsTextField
+            // Until the answer, it shows what still holds.
+            key={timesAsked}
+            type="number"
+            label={t('Days')}
+            min={0}
+            max={MAX_DAYS}
+            disabled={!meetings}
+            value={String(retentionDays)}
+            onChange={change}
+          />
+          {confirmation}
+        </>
+      }
+    />
+  );
+}
+
+export function MeetingSettings({ meet, update, meetings }: MeetSettingsProps & KeptMeetings) {
+  const t = useTranslate();
+  const { selfName, headsUpText } = meet;
   const headsUp = headsUpText.replace('{name}', () => selfName || 'Someone');
   return (
     <SettingsCard>
@@ -211,20 +264,7 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
         }
       />
       <OwnVoice />
-      <SettingsRow
-        title="Delete meetings after"
-        description="Applied when the app starts. 0 keeps them until you delete them."
-        control={
-          <SettingsTextField
-            type="number"
-            label={t('Days')}
-            min={0}
-            max={MAX_DAYS}
-            value={String(retentionDays)}
-            onChange={(typed) => update({ retentionDays: Math.max(0, Number(typed) || 0) })}
-          />
-        }
-      />
+      <RetentionRow meet={meet} update={update} meetings={meetings} />
       <SettingsRow
         title={
           <Muted>

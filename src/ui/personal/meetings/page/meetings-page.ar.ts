@@ -80,6 +80,9 @@ export default {
   'Applied when the app starts. 0 keeps them until you delete them.':
     'يُطبَّق عند بدء التطبيق. القيمة 0 تُبقيها حتى تحذفها.',
   Days: 'عدد الأيام',
+  'Delete every meeting for good once it is older than this? Days: {days}. Meetings that go at the next start: {count}.':
+    'هل تريد حذف كل اجتماع نهائيًا متى صار أقدم من هذا؟ عدد الأيام: {days}. الاجتماعات التي ستُحذف عند البدء القادم: {count}.',
+  'Delete them': 'احذفها',
   "Recording laws differ by country and by US state, and some require everyone's consent. Check what applies where you are before you record a call.":
     'تختلف قوانين التسجيل بين الدول والولايات الأمريكية، ويشترط بعضها موافقة الجميع. تحقق مما يسري حيث أنت قبل أن تسجل مكالمة.',
   'Recording and privacy': 'التسجيل والخصوصية',

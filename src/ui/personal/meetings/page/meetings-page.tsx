@@ -100,6 +100,7 @@ function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
       <Section title={t('Recording and privacy')}>
         <MeetingSettings
           meet={{ ...DEFAULT_MEET, ...settings.meet }}
+          meetings={kept.data?.meetings}
           update={(meet) => saveSettings({ meet })}
         />
       </Section>
