@@ -15,11 +15,11 @@ export function ownRequests(): string[] {
     .filter(Boolean);
 }
 
-/** Newest first, without those that were commands. */
-export function dictationSamples(): VoiceSample[] {
+/** Newest first, without those that were commands, and without any from before that time. */
+export function dictationSamples(since: string | null = null): VoiceSample[] {
   return orElse(() => readData().transcripts, [])
     .slice(0, MAX_DICTATIONS)
-    .filter(({ action }) => !action)
+    .filter(({ action, timestamp }) => !action && (!since || timestamp > since))
     .map(({ correctedText, rawText, surface, appContext }) => ({
       text: (correctedText || rawText).trim(),
       source: 'dictation' as const,

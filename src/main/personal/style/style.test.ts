@@ -4,13 +4,15 @@ import { done, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { playServices } from '../../../../test/support/connections/play-services.ts';
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
+import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { asRecord } from '../../../shared/basics/records.ts';
+import { upsertTranscript } from '../../core/store/data/history.ts';
 import { setConnected } from '../../abilities/connections/connected-set.ts';
 import { registerMemory, startMemory } from '../../agent/memory/register.ts';
 import { call } from '../../core/account/api-call.ts';
 import { deleteAccount } from '../../core/account/operations.ts';
 import { setLocalApiOrigin } from '../../core/net/addresses.ts';
-import { registerStyle } from './register.ts';
+import { refreshWeeklyVoice, registerStyle } from './register.ts';
 
 const api = useAgent();
 const page = () => api().host.openPage();
@@ -58,6 +60,22 @@ test('writing tasks sound like the user until the voice is forgotten', async () 
   await page().writingVoice.forget();
   expect(await toldFor(WRITE)).not.toContain('habibi');
   expect(await exported()).not.toContain('habibi');
+});
+
+test('what was dictated before the voice was forgotten is not learned from again', async () => {
+  const dictate = (name: string, timestamp: string) => {
+    for (let index = 0; index < 15; index++) {
+      const correctedText = `${name} number ${index} is on the shelf in the hall`;
+      upsertTranscript(transcript(`${name}${index}`, { correctedText, timestamp }));
+    }
+  };
+  const samples = () => refreshWeeklyVoice().then(async () => (await page().writingVoice.status()).samples);
+  dictate('Basket', new Date(Date.now() - 1000).toISOString());
+  expect(await samples()).toBe(15);
+  await page().writingVoice.forget();
+  expect(await samples()).toBe(0);
+  dictate('Lantern', new Date(Date.now() + 1000).toISOString());
+  expect(await samples()).toBe(15);
 });
 
 test('a voice that the server could not forget is forgotten here, and the failure is told', async () => {

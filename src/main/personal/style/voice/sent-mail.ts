@@ -12,7 +12,8 @@ import type { VoiceSample } from './measure.ts';
 
 const MAX_MAIL_CHARS = 1200;
 const MESSAGES = '/users/me/messages';
-const SENT_LATELY = { q: 'in:sent newer_than:180d', maxResults: 12 };
+const SENT_LATELY = 'in:sent newer_than:180d';
+const MAX_MAILS = 12;
 
 /** Without the thread that it answers, and without the words that stand in the thread's place. */
 function ownWords(message: unknown): string {
@@ -20,12 +21,17 @@ function ownWords(message: unknown): string {
   return cutText(own.trim(), MAX_MAIL_CHARS);
 }
 
-/** As many as could be read. */
-export async function sentMailSamples(): Promise<VoiceSample[]> {
+/** As many as could be read, and none from before that time. */
+export async function sentMailSamples(since: string | null): Promise<VoiceSample[]> {
   const samples: VoiceSample[] = [];
   if (!isConnected('gmail')) return samples;
+  const q = since ? `${SENT_LATELY} after:${Math.ceil(Date.parse(since) / 1000)}` : SENT_LATELY;
   try {
-    const sent = await serviceCall('google', { api: 'gmail', path: MESSAGES, query: SENT_LATELY });
+    const sent = await serviceCall('google', {
+      api: 'gmail',
+      path: MESSAGES,
+      query: { q, maxResults: MAX_MAILS },
+    });
     for (const message of asList(asRecord(sent.body).messages)) {
       const path = `${MESSAGES}/${encodeURIComponent(asString(asRecord(message).id))}`;
       const read = await serviceCall('google', { api: 'gmail', path, query: { format: 'full' } });

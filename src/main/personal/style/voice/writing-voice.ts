@@ -6,7 +6,6 @@ import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { INTERVIEW_PROMPTS, type WritingVoiceStatus } from '../../../../shared/style/interview.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { credentials } from '../../../core/account/credentials.ts';
-import { readData } from '../../../core/store/data/data-file.ts';
 import { sha1Hex } from '../../../core/store/digest.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { dictationSamples } from '../own-texts.ts';
@@ -28,12 +27,14 @@ interface VoiceRecord {
   samples: number;
   /** Of the text that the server took. */
   hash: string;
+  /** Nothing that was written before is learned from again. */
+  forgottenAt: string | null;
 }
 
-const EMPTY: VoiceRecord = { answers: {}, savedAt: null, samples: 0, hash: '' };
+const EMPTY: VoiceRecord = { answers: {}, savedAt: null, samples: 0, hash: '', forgottenAt: null };
 
 function readRecord(stored: unknown): VoiceRecord {
-  const { answers, savedAt, samples, hash } = asRecord(stored);
+  const { answers, savedAt, samples, hash, forgottenAt } = asRecord(stored);
   const known = Object.entries(asRecord(answers)).flatMap(([id, answer]) =>
     isRecord(answer) ? [[id, { text: asString(answer.text), at: asString(answer.at) }]] : [],
   );
@@ -42,6 +43,7 @@ function readRecord(stored: unknown): VoiceRecord {
     savedAt: asString(savedAt) || null,
     samples: asNumber(samples),
     hash: asString(hash),
+    forgottenAt: asString(forgottenAt) || null,
   };
 }
 
@@ -63,15 +65,15 @@ export function hasWritingVoice(): boolean {
 
 /** The server lost it with the account. The answers stay here, and the next account gets what they show. */
 export function writingVoiceLost(): void {
-  record.note((now) => ({ ...EMPTY, answers: now.answers }));
+  record.note(({ answers, forgottenAt }) => ({ ...EMPTY, answers, forgottenAt }));
 }
 
 async function gatherSamples(): Promise<VoiceSample[]> {
-  const answers = Object.values(record.current.answers);
+  const { answers, forgottenAt } = record.current;
   return [
-    ...answers.map(({ text }) => ({ text, source: 'interview' as const })),
-    ...dictationSamples(),
-    ...(await sentMailSamples()),
+    ...Object.values(answers).map(({ text }) => ({ text, source: 'interview' as const })),
+    ...dictationSamples(forgottenAt),
+    ...(await sentMailSamples(forgottenAt)),
   ];
 }
 
@@ -106,7 +108,7 @@ export async function answerQuestion(questionId: unknown, answer: unknown): Prom
 /** What is stored here goes in any case. Rejects when the server could not be told to forget it too. */
 export async function forgetWritingVoice(): Promise<WritingVoiceStatus> {
   timesForgotten++;
-  record.change(() => EMPTY);
+  record.change(() => ({ ...EMPTY, forgottenAt: new Date().toISOString() }));
   // After an upload that is under way, which would otherwise bring it back.
   if (credentials()) await inTurn(() => removeUpload('/api/style'));
   return writingVoiceStatus();
@@ -114,7 +116,8 @@ export async function forgetWritingVoice(): Promise<WritingVoiceStatus> {
 
 /** For the start of the program. */
 export async function refreshWeeklyVoice(): Promise<void> {
-  const { answers, savedAt } = record.current;
-  const hasMaterial = Object.keys(answers).length > 0 || readData().transcripts.length >= MIN_DICTATIONS;
+  const { answers, savedAt, forgottenAt } = record.current;
+  const hasMaterial =
+    Object.keys(answers).length > 0 || dictationSamples(forgottenAt).length >= MIN_DICTATIONS;
   if (hasMaterial && isOlderThan(REFRESH_EVERY_MS, savedAt)) await refreshWritingVoice();
 }
