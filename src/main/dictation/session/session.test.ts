@@ -6,6 +6,7 @@ import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usu
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
 import { dictationInFlight, isDictating } from '../../core/lifecycle/activity.ts';
+import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { holdText } from '../../shell/delivery/held-text.ts';
 import { watchForSleep } from '../register.ts';
@@ -54,6 +55,14 @@ test('a shut gate opens the main window and starts nothing', () => {
   startHandsFree();
   expect(mainWindow()).toBeDefined();
   expect([dictationInFlight(), toldBar()]).toEqual([false, []]);
+});
+
+test('a required update is named when the key is pressed, since the bar is hidden', () => {
+  setAppLocked(true);
+  onTestFinished(() => setAppLocked(false));
+  startDictation();
+  expect(road().api.host.notifications.shown).toMatchObject([{ title: 'Update Dorvane to continue' }]);
+  expect(dictationInFlight()).toBe(false);
 });
 
 test('a dictation ends before the computer sleeps, since nobody sees the key let go', async () => {
