@@ -110,9 +110,11 @@ describe('a recording that did not transcribe', () => {
     expect(road().history()).toMatchObject([{ tag: 'kept', needsRecogniser: true }]);
   });
 
-  test('is no matter of a provider that is missing, when it refuses the key', async () => {
+  test('is kept, and the user told at once, when the provider refuses the key', async () => {
     await road().dictate({ status: 401 });
-    expect(road().notices()).toEqual(['Still working on that one — your recording is safe.']);
+    expect(road().notices()).toEqual([
+      'Your recording is saved. The provider refuses the key (401). Check it in Settings, then Agent.',
+    ]);
     expect(road().history()).toMatchObject([{ tag: 'kept' }]);
   });
 

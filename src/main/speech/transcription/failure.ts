@@ -9,6 +9,8 @@ const NETWORK_WORDS =
   /fetch failed|network|enotfound|eai_again|econnreset|econnrefused|etimedout|socket|dns|offline|certificate/i;
 
 const QUOTED_BODY_CHARS = 300;
+/** The local API's answer when it could not reach the provider. */
+const UNREACHABLE = 502;
 
 /** The service gave an answer that is no transcript. */
 export class ClipRefused extends Error {
@@ -45,6 +47,11 @@ export class ClipUnanswered extends Error {
 /** What keeps the provider from answering, in a sentence for the user, or the empty text. */
 export function speechProblem(error: unknown): Sayable {
   return error instanceof ClipRefused || error instanceof ClipUnanswered ? error.problem : '';
+}
+
+/** A provider that is only out of reach may be back in a moment. A refused key, or an empty account, waits for the user. */
+export function waitsForUser(error: unknown): boolean {
+  return error instanceof ClipRefused && error.problem !== '' && error.status !== UNREACHABLE;
 }
 
 export interface TranscribeFailure {

@@ -8,7 +8,11 @@ import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
 import { openBehind } from '../../../core/windows/main-window.ts';
 import { NOWHERE } from '../../../shell/delivery/deliver-text.ts';
 import type { RecoveryAddress } from '../../../shell/delivery/type-back.ts';
-import { describeTranscribeFailure, speechProblem } from '../../../speech/transcription/failure.ts';
+import {
+  describeTranscribeFailure,
+  speechProblem,
+  waitsForUser,
+} from '../../../speech/transcription/failure.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { noteFailedPiece } from '../../pending/drafts.ts';
@@ -137,9 +141,11 @@ function tellFailure(release: Release, error: unknown): void {
     kept: release.savedForLater ? kept : undefined,
   });
   const show = () => release.showNotice(message);
-  if (release.savedForLater) {
+  const mayComeBack = release.savedForLater === 'on disk' && !hasNoRecogniser();
+  if (mayComeBack && waitsForUser(error)) show();
+  else if (release.savedForLater) {
     release.showNotice(whileKept(release.savedForLater));
-    if (release.savedForLater === 'on disk' && !hasNoRecogniser()) holdFailureNotice(show);
+    if (mayComeBack) holdFailureNotice(show);
   } else if (retryable) holdFailureNotice(show, QUIET_RETRY_GRACE_MS);
   else show();
 }
