@@ -164,21 +164,21 @@ test('deletes meetings sooner only once the user has seen how many go', async ({
     seed: () => saveWrap(wrapOf({ startedAt, segments: [lineAt(0, 900, 'The hall is ready')] })),
   });
   const page = await app.page();
-  const stored = () => page.evaluate('dorvane.settings.get().then(({ meet }) => meet?.retentionDays ?? 0)');
+  const stored = () => page.evaluate('dorvane.settings.get().then(({ meet }) => meet.retentionDays)');
   await showRoute(page, 'meetings');
   const days = page.getByLabel('Days', { exact: true });
   await days.fill('1');
   await days.press('Escape');
-  await expect(days).toHaveValue('0');
+  await expect(days).toHaveValue('42');
   for (const [answer, holds] of [
-    ['Cancel', 0],
+    ['Cancel', 42],
     ['Delete them', 1],
   ] as const) {
     await days.fill('1');
     await page.getByLabel('Your name in meetings').click();
     await expect(page.getByText('Meetings that go at the next start: 1.')).toBeVisible();
-    await expect(days).toHaveValue('0');
-    expect(await stored()).toBe(0);
+    await expect(days).toHaveValue('42');
+    expect(await stored()).toBe(42);
     await page.getByRole('button', { name: answer }).click();
     await expect(days).toHaveValue(String(holds));
     expect(await stored()).toBe(holds);
