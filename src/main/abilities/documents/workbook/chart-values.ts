@@ -1,8 +1,8 @@
 // A chart stores what its cells hold, and previews draw it from that. These values follow a change of the cells, as far as the
 // stored ones were those of its cells before: a chart that leaves out hidden rows, say, is left to the spreadsheet program.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { quotedList } from '../../../../shared/text/strings.ts';
-import { putPart } from '../../../core/archive/read-zip.ts';
+import { listNote } from '../../../../shared/text/strings.ts';
+import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { partText } from '../formats/document-package.ts';
 import { decodeEntities, elementsOf } from '../formats/xml.ts';
@@ -17,6 +17,7 @@ const CHART = /\/charts\/chart\d*\.xml$/;
 const STORED =
   /<((?:\w+:)?)(num|str)Ref>\s*<\1f>([^<]*)<\/\1f>[^]*?(<\1ptCount\s[^<>]*\/>(?:\s*<\1pt\s[^]*?<\/\1pt>)*)[^]*?<\/\1\2Ref>/g;
 const MOST_CELLS = 10_000;
+const TOLD = 5;
 
 /** Gives the values of a range that names its sheet, and null for any other formula. */
 function readerOf(parts: readonly ArchivePart[], layout: WorkbookLayout) {
@@ -82,19 +83,18 @@ function titleOf(chart: string): string {
   return written.map(({ content }) => decodeEntities(content)).join('');
 }
 
-/** The charts that show more cells than before. That was not asked for, and is not seen in any cell. */
+/** The charts that show more cells than before, and those that a new sheet has of the one that it is like. No cell shows either. */
 export function chartsNote(before: readonly ArchivePart[], after: readonly ArchivePart[]): string[] {
-  const titles = after.flatMap(({ name }) => {
-    if (!CHART.test(name)) return [];
-    const chart = partText(after, name);
+  const charts = after.filter(({ name }) => CHART.test(name));
+  const isLonger = ({ name }: ArchivePart) => {
     const sizes = sizesIn(partText(before, name));
-    return sizesIn(chart).some((size, at) => size > (sizes[at] ?? size)) ? titleOf(chart) : [];
-  });
-  if (titles.length === 0) return [];
-  const named = quotedList(titles.filter(Boolean));
+    return sizesIn(partText(after, name)).some((size, at) => size > (sizes[at] ?? size));
+  };
+  const titles = (named: readonly ArchivePart[]) =>
+    named.map(({ name }) => `"${titleOf(partText(after, name)) || 'without a title'}"`);
+  const copies = charts.filter(({ name }) => !findPart(before, name));
   return [
-    titles.length === 1
-      ? `The chart ${named && `${named} `}now shows the new cells too.`
-      : `${titles.length} charts now show the new cells too${named && `: ${named}`}.`,
+    ...listNote('Charts that now show the new cells too', titles(charts.filter(isLonger)), TOLD),
+    ...listNote('The new sheet also has a copy of these charts, so say it', titles(copies), TOLD),
   ];
 }

@@ -236,7 +236,7 @@ export async function editWorkbook(
   return {
     applied: done.applied,
     bytes: writeArchive(withoutUnusedTexts(parts, counted, layout)),
-    others: [...grownNote(grown), ...chartsNote(parts, done.parts)],
+    others: [...grownNote(grown), ...chartsNote(given, done.parts)],
     cautions: [
       ...stoppingNote(stopping),
       ...failuresNote(newFailures(parts, done.parts, layout)),

@@ -99,7 +99,7 @@ it.each([true, false])(
       D1: 'SUM(B2:B4) 0',
     });
     expect(others[0]).toContain('Summary!A1 =SUM(Stock!B2:B5)');
-    expect(others.slice(1)).toEqual(['The chart "Fees" now shows the new cells too.']);
+    expect(others.slice(1)).toEqual(['Charts that now show the new cells too: "Fees".']);
     expect(cautions).toEqual([expect.stringMatching(/^These stop above .*: F2 =SUM\(B3:B4\)\.$/)]);
     const parts = readArchive(bytes);
     expect(String(findPart(parts, CHART))).toBe(
@@ -129,8 +129,8 @@ it('names a chart that shows a row put into its list, and none that only moves o
     const lines = [{ axis: 'row', first, count: 1, isRemoval: false }] as const;
     return (await editWorkbook(await stock(), 'Stock', edits(cells), { lines })).others.join();
   };
-  expect(await chartsAt(3, { A3: 'Oil', B3: 8 })).toContain('The chart "Fees"');
-  expect(await chartsAt(1, { B3: 8 })).not.toContain('chart');
+  expect(await chartsAt(3, { A3: 'Oil', B3: 8 })).toContain('"Fees"');
+  expect(await chartsAt(1, { B3: 8 })).not.toContain('"Fees"');
 });
 
 it('takes a new total for no number that others leave out', async () => {
@@ -156,4 +156,17 @@ it('takes in a row that is filled cell by cell, and leaves sums so far and windo
     const { bytes } = await editWorkbook(named, undefined, edits({ B6: 4 }));
     expect(shown(bytes)).toMatchObject({ F1: 'SUM(B3:B6) 10', C5: 'SUM(B$3:B5) 6', D5: 'SUM(B4:B5) 5' });
   }
+});
+
+it('tells of the chart that a sheet has of the one that it is like', async () => {
+  const link = (type: string, target: string) =>
+    `<Relationships><Relationship Id="r1" Type="http://x/${type}" Target="${target}"/></Relationships>`;
+  const drawn = Object.entries({
+    'xl/worksheets/_rels/sheet1.xml.rels': link('drawing', '../drawings/drawing1.xml'),
+    'xl/drawings/drawing1.xml': '<wsDr/>',
+    'xl/drawings/_rels/drawing1.xml.rels': link('chart', '../charts/chart1.xml'),
+  }).reduce((parts, [name, xml]) => putPart(parts, name, Buffer.from(xml)), readArchive(await stock()));
+  const newSheet = { name: 'Next year', like: 'Stock' };
+  const { others } = await editWorkbook(writeArchive(drawn), undefined, [], { newSheet });
+  expect(others).toEqual(['The new sheet also has a copy of these charts, so say it: "Fees".']);
 });
