@@ -139,12 +139,15 @@ test('a task that waits for the browser leaves the keyboard and the view to the 
   await desktop.xdotool('keydown', AGENT_KEY);
   await speechHeard();
   await desktop.xdotool('sleep', 1, 'keyup', AGENT_KEY);
-  await expect(page).toHaveURL(/#\/integrations/);
+  const connect = card.getByRole('button', { name: 'Connect your browser' });
+  await expect(connect).toBeVisible();
   await desktop.xdotool('type', 'still writing');
   await expect.poll(editor.text).toBe('still writing');
+  expect(page.url()).not.toContain('integrations');
 
-  await card.getByRole('button', { name: 'Connect your browser' }).click();
+  await connect.click();
   await expect.poll(editor.hasFocus).toBe(false);
+  await expect(page).toHaveURL(/#\/integrations/);
 });
 
 test('hands-free listening ends after its silence, or with its microphone, also when the recorder will not stop', async ({

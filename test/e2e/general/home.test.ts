@@ -78,6 +78,22 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
   );
 });
 
+test('what Home offers goes with its page, and the tour is offered once', async ({ launch }) => {
+  const settings = { ...SETTLED_IN, tour: undefined };
+  const page = await (await launch({ ...SETTLED, settings, seed: () => setGoalAsked(false) })).page();
+  const goal = page.getByRole('dialog', { name: 'Pick a daily goal' });
+  const invitation = page.getByRole('dialog', { name: 'A quick tour' });
+  await expect(invitation).toBeVisible();
+  await page.evaluate("location.hash = '#/notes'");
+  await expect(invitation).toBeHidden();
+
+  await page.evaluate("location.hash = '#/home'");
+  await expect(goal).toBeVisible();
+  await expect(invitation).toBeHidden();
+  await page.evaluate("location.hash = '#/notes'");
+  await expect(goal).toBeHidden();
+});
+
 test('the day card waits for the first answer, and is made locally when that is bad', async ({
   launch,
   provider,

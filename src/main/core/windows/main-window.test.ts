@@ -114,7 +114,19 @@ it('has a page that nobody asked for wait behind the program in front', async ()
   expect(state()).toEqual([true, true, true]);
   main.blur();
   openBehind('/jobs');
-  expect([main.evaluated.at(-1), ...state()]).toEqual([expect.stringContaining('#/jobs'), true, false, true]);
+  expect([main.evaluated.at(-1), ...state()]).toEqual([
+    expect.stringContaining('#/notes'),
+    true,
+    false,
+    true,
+  ]);
+  main.emit('focus');
+  expect(main.evaluated.at(-1)).toContain('#/jobs');
+
+  openBehind('/integrations');
+  openDorvanePage('/notes');
+  main.emit('focus');
+  expect(main.evaluated.at(-1)).toContain('#/notes');
 });
 
 it("offers editing in the interface's language", async () => {

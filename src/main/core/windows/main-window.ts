@@ -28,6 +28,8 @@ const STUDY_SEED_CHARS = 300;
 export type PageRoute = `/${string}`;
 
 let current: AppWindow | undefined;
+/** A page that nobody has just asked for. It opens when they come to the window, unless they come for another. */
+let waiting: PageRoute | undefined;
 
 const asked = new Emitter();
 
@@ -91,6 +93,7 @@ function buildWindow(route: string): AppWindow {
     iconPath: brandIcon(),
   });
   built.maximize();
+  built.on('focus', () => waiting && lead(built, waiting));
   forwardRendererLogs(built);
   recoverFromCrashes(built, route);
   attachEditMenu(built, () => getSettings().uiLanguage);
@@ -101,6 +104,7 @@ function buildWindow(route: string): AppWindow {
 /** Shows the main window at `route`. One that is open loads its page afresh, and is blank meanwhile: see `showMainWindow`. */
 export function createMainWindow(route = '/'): AppWindow {
   asked.emit();
+  waiting = undefined;
   const open = mainWindow();
   if (!open) {
     current = buildWindow(route);
@@ -114,6 +118,7 @@ export function createMainWindow(route = '/'): AppWindow {
 
 /** Has the page go to `route` after running `preparation`. A page that does not answer is loaded afresh. */
 function lead(open: AppWindow, route: PageRoute, preparation = ''): void {
+  waiting = undefined;
   const told = open
     .evaluate(`void (${preparation}location.hash = ${JSON.stringify(`#${route}`)})`)
     .then(() => true)
@@ -130,11 +135,15 @@ function navigate(route: PageRoute, preparation?: string): void {
   open.bringForward();
 }
 
-/** For a page that nobody has just asked for: it waits behind the program in front, which keeps the keyboard. */
+/**
+ * For a page that nobody has just asked for: it waits behind the program in front, which keeps the keyboard. What
+ * somebody has open stays until they come to it.
+ */
 export function openBehind(route: PageRoute): void {
   const open = mainWindow();
-  if (open) lead(open, route);
-  else current = buildWindow(route);
+  waiting = open && !open.isFocused() ? route : undefined;
+  if (!open) current = buildWindow(route);
+  else if (!waiting) lead(open, route);
   mainWindow()?.demandAttention();
 }
 

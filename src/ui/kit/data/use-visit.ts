@@ -16,10 +16,15 @@ export const isWriting = () => document.activeElement?.matches(WRITTEN_IN) ?? fa
 /** The tour goes on with Enter, so the pages that it comes by leave it the focus. */
 export const isOnTour = () => document.activeElement?.closest('[data-tour-step]') != null;
 
-/** A task that is under way, that asks, or whose end is still shown has the person's attention, and so has a meeting. */
+const isAsked = () => document.querySelector('[role=dialog]') !== null;
+
+/**
+ * A task that is under way, that asks, or whose end is still shown has the person's attention. So has a meeting, and
+ * whatever else is open over the page.
+ */
 async function isAttending(): Promise<boolean> {
   const [{ runs }, meeting] = await Promise.all([dorvane.agent.desk(), dorvane.meet.view()]);
-  return isWriting() || runs.length > 0 || isRecordingPhase(meeting.phase);
+  return isWriting() || isAsked() || runs.length > 0 || isRecordingPhase(meeting.phase);
 }
 
 /** Calls `tell` each time that somebody comes to the page, or back to its window, and `end` once they have begun something. */
@@ -42,11 +47,11 @@ function followVisits(tell: () => void, end: () => void): () => void {
   };
 }
 
-/** Whether what is wanted can be open. `isHere` tells that its page is shown. */
+/** Whether what is wanted can be open. `isHere` tells that its page is shown: it goes when the page does. */
 export function useVisit(isHere: boolean, isWanted: boolean): boolean {
   const [isArriving, setArriving] = useState(false);
   const [isOpen, setOpen] = useState(false);
-  if (isOpen && !isWanted) setOpen(false);
+  if (isOpen && !(isHere && isWanted)) setOpen(false);
   useEffect(
     () =>
       isHere
@@ -57,12 +62,12 @@ export function useVisit(isHere: boolean, isWanted: boolean): boolean {
         : undefined,
     [isHere],
   );
-  const canOpen = isWanted && isArriving && !isOpen;
+  const canOpen = isHere && isWanted && isArriving && !isOpen;
   useEffect(() => {
     if (!canOpen) return;
     let isLate = false;
     void isAttending().then((attending) => !attending && !isLate && setOpen(true));
     return () => void (isLate = true);
   }, [canOpen]);
-  return isWanted && isOpen;
+  return isHere && isWanted && isOpen;
 }

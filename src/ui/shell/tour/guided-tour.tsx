@@ -40,6 +40,7 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
   const { noKeys, dictates } = useWhatWorks();
   const isHosted = useIsHosted();
   const [run, setRun] = useState<Run | null>(null);
+  const [isOffered, setOffered] = useState(false);
   const values = {
     pushKey: pushKeyLabel(settings.hotkey),
     sidebarMode: normalizeSidebar(settings.sidebar).mode,
@@ -73,8 +74,16 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
   useEffect(() => onTourSignal((signal) => onSignal(signal)), []);
 
   const isHome = firstWord(route) === 'home';
-  const isInvited = isHome && !run && !settings.tour && settings.onboarding?.done !== false;
-  const showsInvite = useVisit(isHome, isInvited);
+  const isAnswered = settings.tour?.done === true || settings.tour?.dismissed === true;
+  const canOffer = !run && !isAnswered && settings.onboarding?.done !== false;
+  const showsInvite = useVisit(isHome, canOffer && (isOffered || !settings.tour));
+  if (isOffered !== showsInvite) setOffered(showsInvite);
+
+  // Stored as it shows, so that it does not come back to somebody who leaves it unanswered.
+  const onOffered = useEffectEvent(() => saveSettings({ tour: { at: new Date().toISOString() } }));
+  useEffect(() => {
+    if (showsInvite) onOffered();
+  }, [showsInvite]);
 
   const step = run?.steps[run.index];
   if (run && step) {
@@ -106,8 +115,8 @@ function TourInvite({ hasKeys, onStart, onDecline }: TourInviteProps) {
       <h2>{t('New here? Take the tour')}</h2>
       <Muted>
         {hasKeys
-          ? t('Two minutes: every page, Settings, and how to change or turn off your shortcuts.')
-          : t('Two minutes: every page, and Settings.')}
+          ? t('Every page, Settings, and how to change or turn off your shortcuts.')
+          : t('Every page, and Settings.')}
       </Muted>
       <Row justify="flex-end" className={styles.buttons}>
         <Button variant="ghost" onClick={onDecline}>

@@ -37,9 +37,9 @@ export default {
   'New here? Take the tour': 'جديد هنا؟ ابدأ بجولة',
   'What each page is for, and where to change how Dorvane works.':
     'فائدة كل صفحة، وأين تضبط طريقة عمل Dorvane.',
-  'Two minutes: every page, Settings, and how to change or turn off your shortcuts.':
-    'دقيقتان: كل الصفحات، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
-  'Two minutes: every page, and Settings.': 'دقيقتان: كل الصفحات، والإعدادات.',
+  'Every page, Settings, and how to change or turn off your shortcuts.':
+    'كل الصفحات، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
+  'Every page, and Settings.': 'كل الصفحات، والإعدادات.',
   'Start the tour': 'ابدأ الجولة',
   'Leave the tour': 'مغادرة الجولة',
   'Skip this step': 'تخطَّ هذه الخطوة',
