@@ -109,7 +109,7 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
   [
     'some files of a folder, for good',
     shell('find desk -name "*.txt" -delete'),
-    () => ['Delete all that is called *.txt in desk for good'],
+    () => ['Delete what is called *.txt in desk for good'],
   ],
   [
     'old files of a folder, for good',

@@ -238,7 +238,7 @@ const STEP_TEXTS = {
   'delete {path} for good, with the {count} files in it':
     'حذف {path} نهائيًا بكل ما فيه (عدد الملفات: {count})',
   'delete {path} for good': 'حذف {path} نهائيًا',
-  'delete all that is called {names} in {path} for good': 'حذف كل ما اسمه {names} في {path} نهائيًا',
+  'delete what is called {names} in {path} for good': 'حذف ما اسمه {names} في {path} نهائيًا',
   'delete files in {path} for good, without knowing which': 'حذف ملفات في {path} نهائيًا، دون معرفة أيّها',
   'start the program {name} every time you sign in to this computer, without knowing what it does':
     'تشغيل البرنامج {name} كلما سجّلت الدخول إلى هذا الكمبيوتر، دون معرفة ما يفعله',

@@ -87,6 +87,9 @@ test.each([
   ['shop/db.yml:3:  password: sunflower', 'shop/db.yml:3:  password: [hidden]'],
   ['SMTP_PASS=w1nter\r\nsmtp_pass: w1nter\r\n', 'SMTP_PASS=[hidden]\r\nsmtp_pass: [hidden]\r\n'],
   ['[client]\npassword = w1nter', '[client]\npassword = [hidden]'],
+  ['802-11-wireless-security.psk:    sunflower', '802-11-wireless-security.psk:    [hidden]'],
+  ['    client-key-data: LS0tLS1CRUdJTi', '    client-key-data: [hidden]'],
+  ['api-key: w1nter', 'api-key: [hidden]'],
   [`Recovery key: ${'123456-'.repeat(7)}123456`, 'Recovery key: [hidden]'],
   [
     '{ "forgotPassword": "Forgot it?", "tokens": 12000 }',
@@ -106,6 +109,7 @@ test.each([
   '  password: hashedPassword\n}',
   "password: 'Enter it'",
   'password: ${DB_PASSWORD}',
+  'security: wpa-psk\npsk-flags: 0\nupskill=abcdef123',
   'progressToken: messageId',
   "Token: 'الرمز',",
   "PASSWORD = os.environ['DB_PASSWORD']",

@@ -119,8 +119,9 @@ export function beginningOf(path: string): string {
 
 /** In the place of each. */
 export const HIDDEN = '[hidden]';
+/** "psk" is the password of a network, and "client-key-data" opens a cluster. */
 const SECRET =
-  '(?:token|password|passwd|secret_?key|secret|api_?key|access_?key|account_?key|private_?key|passphrase|_pass(?![a-z_]))';
+  '(?:token|password|passwd|secret[-_]?key|secret|(?:api|access|account|private|pre[-_]?shared|wep)[-_]?key\\d?|client[-_]key[-_]data|(?<![a-z])psk(?![a-z])|passphrase|_pass(?![a-z_]))';
 /** What a form, a type or a translation says in the place of a password. */
 const NO_PASSWORD = wordSet(`
   required optional incorrect invalid valid expired changed reset hidden visible missing forgotten forgot show hide set unset new old

@@ -237,7 +237,7 @@ function joinedPhrase(acts: readonly Act[]): StepPhrase | null {
 function partPhrase(path: string, names: readonly string[]): StepPhrase {
   const values = { path: placeOf(path), names: names.join(', ') };
   return names.length > 0
-    ? { text: 'delete all that is called {names} in {path} for good', values }
+    ? { text: 'delete what is called {names} in {path} for good', values }
     : { text: 'delete files in {path} for good, without knowing which', values };
 }
 
