@@ -131,18 +131,12 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
       const answer = messages.map(({ text }) => /It is on 9 March.*curtains/.exec(text)?.[0]).find(Boolean);
       return step('office.word', { action: 'create', path: file, paragraphs: [{ text: answer }] });
     },
-    step(
-      'telegram.me',
-      { action: 'send', file, text: 'The launch' },
-      { confirm: { title: 'Send it to your phone' } },
-    ),
+    step('telegram.me', { action: 'send', file, text: 'The launch' }),
     done('It is in launch.docx, and on your phone.'),
   );
   await box.fill('Save that as a Word file and send it to my phone');
   await page.keyboard.press('Enter');
-  await expect(thread).toContainText('Waiting for you on the agent card');
-  const card = await app.page('notch');
-  await card.getByRole('button', { name: 'Allow' }).click();
+  // It goes to nobody else, so nobody is asked.
   const { file: received } = await until('the file on the phone', () => telegram.heard(/^The launch$/));
   await expect(thread).toContainText(/Done · took.*It is in launch\.docx, and on your phone\./);
 
