@@ -10,7 +10,7 @@ export const ARABIC_PAGE_NAMES = {
   Dictionary: 'القاموس',
   Wallet: 'المحفظة',
   'Read aloud': 'القراءة بصوت عالٍ',
-  Jobs: 'المهام',
+  Jobs: 'المهام الطويلة',
   Scheduled: 'المجدولة',
   Meetings: 'الاجتماعات',
   Integrations: 'التكاملات',

@@ -246,7 +246,7 @@ test('an offline model shows its download, and it and the voice say how theirs f
   await card.getByRole('switch').click();
   await expect(card).toContainText('Chosen');
   await card.getByRole('button', { name: /^Download/ }).dispatchEvent('click');
-  await expect(card).toContainText('0MB of 76MB');
+  await expect(card).toContainText('0 MB of 76 MB');
   cutOff.resolve();
   await expect(page.getByRole('alert')).toBeVisible();
 

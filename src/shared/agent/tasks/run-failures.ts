@@ -198,9 +198,9 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   '"{name}" waits under Scheduled until you switch it on.': '«{name}» تنتظر في «المجدولة» حتى تشغّلها.',
   '{summary}. It will only run when you ask.': '{summary}. لن تعمل إلا حين تطلب.',
   "{summary}. It runs {when}, and you'll find it under Scheduled and Jobs.":
-    '{summary}. تعمل {when}، وتجدها في «المجدولة» و«المهام».',
+    '{summary}. تعمل {when}، وتجدها في «المجدولة» و«المهام الطويلة».',
   "{summary}. First run {when}, and you'll find it under Scheduled and Jobs.":
-    '{summary}. تعمل أول مرة {when}، وتجدها في «المجدولة» و«المهام».',
+    '{summary}. تعمل أول مرة {when}، وتجدها في «المجدولة» و«المهام الطويلة».',
 
   'Making your video: {title}': 'إنشاء الفيديو: {title}',
   'your video': 'فيديو بلا عنوان',

@@ -10,6 +10,7 @@ import { Tabs } from '../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../kit/language/template-text.tsx';
 import { Words } from '../../kit/language/words.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
@@ -216,12 +217,14 @@ export function FolderDetail({ id, onGone }: { id: string; onGone: () => void })
       )}
       <Entries folder={folder} sub={sub} onRead={setReading} onStatus={work.setStatus} />
       <small className={styles.where}>
-        {t(
-          os === 'win32'
-            ? 'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.'
-            : 'Kept as Markdown on this computer, in {path}. Add files there in the file manager too, then check for changes.',
-          { path: folder.path },
-        )}
+        <TemplateText
+          text={t(
+            os === 'win32'
+              ? 'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.'
+              : 'Kept as Markdown on this computer, in {path}. Add files there in the file manager too, then check for changes.',
+          )}
+          slots={{ path: <code dir="ltr">{folder.path}</code> }}
+        />
       </small>
       {adding && (
         <AddLinkOrTextDialog

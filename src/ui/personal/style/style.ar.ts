@@ -44,7 +44,7 @@ export default {
   'Answers kept: {n} of {total}.': 'الأجوبة المحفوظة: {n} من {total}.',
   'Answer again': 'الإجابة من جديد',
   'Write like me — {n} of {total}': 'اكتب مثلي — {n} من {total}',
-  "Answer out loud, the way you'd really say or write it. Dorvane learns your voice from it.":
+  "Answer the way you'd really say or write it. Dorvane learns your voice from it.":
     'أجب كما تتكلم أو تكتب عادةً، فمن أجوبتك يتعلم Dorvane أسلوبك.',
   'Text a close friend about your weekend, exactly the way you would.':
     'اكتب لصديق مقرب عن عطلتك، تمامًا كما تفعل عادةً.',

@@ -68,9 +68,7 @@ export function WriteLikeMeInterview({ compact = false, onAnswered, onFinished }
     <Stack gap={3}>
       <Eyebrow>{t('Write like me — {n} of {total}', { n: at + 1, total: INTERVIEW_PROMPTS.length })}</Eyebrow>
       <p className={styles.question}>{t(question.prompt)}</p>
-      <Muted>
-        {t("Answer out loud, the way you'd really say or write it. Dorvane learns your voice from it.")}
-      </Muted>
+      <Muted>{t("Answer the way you'd really say or write it. Dorvane learns your voice from it.")}</Muted>
       <div className={styles.answer}>
         <IconButton
           label={t(isListening ? 'Stop' : 'Answer by voice')}

@@ -125,7 +125,7 @@ export function BackgroundStep({ texts: { background: texts }, settings, onReady
         lede={isReady ? texts.ready : isArriving ? texts.arriving : texts.line}
       />
       <BoxedRow title={t(model.label) + progress} end={hasModel && <Tick />}>
-        {texts.recogniser} · <bdi>{t('{n}MB', { n: wholeMegabytes(model.approxBytes) })}</bdi>
+        {texts.recogniser} · <bdi>{t('{n} MB', { n: wholeMegabytes(model.approxBytes) })}</bdi>
       </BoxedRow>
       {voice && (
         <BoxedRow title={texts.voice} end={hasVoice && <Tick />}>

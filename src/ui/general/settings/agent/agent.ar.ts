@@ -114,7 +114,7 @@ export default {
   'Your calendar': 'تقويمك',
   'Your chat app': 'تطبيق محادثاتك',
   'You have not chosen one. Until you do, “My chat app” in a voice shortcut opens Slack.':
-    'لم تختر واحدًا بعد. وحتى تختار، يفتح «تطبيق الشات بتاعي» في الاختصارات الصوتية Slack.',
+    'لم تختر واحدًا بعد. وحتى تختار، يفتح «تطبيق محادثاتي» في الاختصارات الصوتية Slack.',
   'Windows default': 'الافتراضي في Windows',
   'Ask before anything that sends, pays or deletes': 'استأذن قبل أي إرسال أو دفع أو حذف',
   'Ask before every action': 'استأذن قبل كل إجراء',

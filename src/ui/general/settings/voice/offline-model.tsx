@@ -111,7 +111,7 @@ function ModelCard({ model, status, chosen, starting, onChoose, onDownload }: Mo
       <button type="button" role="switch" className={styles.model} aria-checked={chosen} onClick={onChoose}>
         <span className={styles.names}>
           <strong>{t(model.label)}</strong>
-          <bdi>{t('{n}MB', { n: wholeMegabytes(model.approxBytes) })}</bdi>
+          <bdi>{t('{n} MB', { n: wholeMegabytes(model.approxBytes) })}</bdi>
           {chosen && <Badge tone="success">{t('Chosen')}</Badge>}
         </span>
         <span className={styles.modelNote}>{t(model.note)}</span>
@@ -141,8 +141,8 @@ function DownloadProgress({ label, loaded, total }: ByteProgress & { label: stri
       <Row justify="space-between">
         <Note>
           {t('{n} of {total}', {
-            n: said('{n}MB', { n: wholeMegabytes(loaded) }),
-            total: said('{n}MB', { n: wholeMegabytes(total) }),
+            n: said('{n} MB', { n: wholeMegabytes(loaded) }),
+            total: said('{n} MB', { n: wholeMegabytes(total) }),
           })}
         </Note>
         <Note>{percent}%</Note>
