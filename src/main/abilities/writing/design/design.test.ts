@@ -345,3 +345,12 @@ describe("the user's colour", () => {
     expect(personalAccent()).toBeNull();
   });
 });
+
+it('takes what stands below a title for its other half where the paper says everything twice', () => {
+  const titleOf = (about: string, text: string) =>
+    textOf(prepareDraft(`# Menu\n\n${about}\n\n${text}`, {}).title);
+  const menu = '| Tea | شاي |\n|---|---|\n| Coffee | قهوة |';
+  expect(titleOf('قائمة الطعام', menu)).toBe('Menu\nقائمة الطعام');
+  expect(titleOf('قائمة الطعام', 'Tea\n\nCoffee\n\nSoup\n\nRice')).toBe('Menu');
+  expect(titleOf('For the garden', menu)).toBe('Menu');
+});

@@ -2,7 +2,7 @@
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { allTextIn, textOf } from '../text/spans.ts';
+import { allTextIn, textOf, textsIn } from '../text/spans.ts';
 import { linesApart } from './by-hand.ts';
 import { partedPages } from './page-breaks.ts';
 
@@ -34,6 +34,16 @@ export function paperRunsRtl(blocks: readonly MarkdownBlock[]): boolean {
       return block.type === 'table' ? tableRunsRtl(block, false) : runsRtl(text, false);
     });
   return directions.length > 0 && directions.filter(Boolean).length * 2 >= directions.length;
+}
+
+/** Of a paper in two languages, at least so much is in each. */
+const SHARE_OF_LANGUAGE = 1 / 3;
+
+/** Whether as much of it runs the other way as in a paper that says everything twice. */
+export function isInBoth(blocks: readonly MarkdownBlock[], rtl: boolean): boolean {
+  const texts = textsIn(blocks).map(textOf).filter(hasLetters);
+  const others = texts.filter((text) => runsRtl(text, rtl) !== rtl).length;
+  return others > 0 && others >= texts.length * SHARE_OF_LANGUAGE;
 }
 
 /**

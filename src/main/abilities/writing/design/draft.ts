@@ -22,7 +22,7 @@ import {
 } from './by-hand.ts';
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
-import { directionsOf, paperRunsRtl, withSidesApart } from './directions.ts';
+import { directionsOf, isInBoth, paperRunsRtl, withSidesApart } from './directions.ts';
 import { fillingPage, NOTICE, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, isShort, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
@@ -138,7 +138,19 @@ function subtitleOf(first: MarkdownBlock | undefined): InlineRun[] {
 }
 
 /** A whole sentence below the title may be what matters most, so it is not set back as a few words about the paper are. */
-export const isSetBack = ({ subtitle }: Draft) => !/[.!?؟…]["'»”)]*\s*$/u.test(textOf(subtitle));
+export const isSetBack = ({ subtitle }: Pick<Draft, 'subtitle'>) =>
+  !/[.!?؟…]["'»”)]*\s*$/u.test(textOf(subtitle));
+
+/** In a paper in two languages, what says the title once more in the other direction is as much of a title. */
+function titleAndSubtitle(
+  title: InlineRun[],
+  below: InlineRun[],
+  text: readonly MarkdownBlock[],
+): [title: InlineRun[], subtitle: InlineRun[]] {
+  const rtl = runsRtl(textOf(title), false);
+  const isOther = runsRtl(textOf(below), rtl) !== rtl && isSetBack({ subtitle: below });
+  return isOther && isInBoth(text, rtl) ? [[...title, { t: 'br' }, ...below], []] : [title, below];
+}
 
 const isCopyOf = (title: readonly InlineRun[], block: MarkdownBlock) =>
   block.type === 'h' && block.level === 1 && textOf(block.c) === textOf(title);
@@ -296,8 +308,9 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   // What is read at a glance begins with its first line, as in "This is to certify that", and a speech with its first sentence.
   const isAllText = kind === 'letter' || (kind === 'notice' && (isInMiddle(rest) || isProse(rest)));
   const hasSubtitle = titles.size === 0 && !isAllText;
-  const subtitle = title.length > 0 && hasSubtitle ? subtitleOf(rest[0]) : [];
-  const text = withSidesApart(subtitle.length > 0 ? rest.slice(1) : rest);
+  const below = title.length > 0 && hasSubtitle ? subtitleOf(rest[0]) : [];
+  const text = withSidesApart(below.length > 0 ? rest.slice(1) : rest);
+  const [shownTitle, subtitle] = titleAndSubtitle(title, below, text);
   const whole = [...above, ...text];
   const body = kind === 'letter' ? withRoomToSign(whole) : whole;
   const sections = body.flatMap((block) =>
@@ -321,7 +334,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     kind === 'letter' && isInvitation(textOf(title)) && body.slice(0, titleAfter).every(isPicture);
   const { paper = 'A4' } = options;
   const draft: Draft = {
-    title,
+    title: shownTitle,
     name: textOf(asked) || options.name?.trim() || 'Document',
     subtitle,
     isCentred: kind === 'notice' && isInMiddle(body),

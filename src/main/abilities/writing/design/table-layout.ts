@@ -32,9 +32,13 @@ export interface TableLayout {
   shares: number[];
 }
 
+export const USUAL_PADDING = 8;
+/** In points. The room in a cell grows with larger letters. */
+const USUAL_TYPE = 14;
+
 /** Tried in turn. The last one holds however wide the table is. */
 const STEPS = [
-  { smaller: 0, padding: 8 },
+  { smaller: 0, padding: USUAL_PADDING },
   { smaller: 1, padding: 5 },
   { smaller: 1, padding: 3 },
   { smaller: 2.2, padding: 3 },
@@ -191,8 +195,9 @@ export function layOutTable(
 ): TableLayout {
   const isShared = shared && stepFor(shared, width, type) <= LAST_UPRIGHT_STEP;
   const columns = isShared ? shared : columnsOf(rows);
-  const { smaller, padding } = STEPS[stepFor(columns, width, type)] ?? { smaller: 0, padding: 0 };
+  const { smaller, padding: usual } = STEPS[stepFor(columns, width, type)] ?? { smaller: 0, padding: 0 };
   const size = type - smaller;
+  const padding = usual * Math.max(1, size / USUAL_TYPE);
   let widths = columns.map((column) => leastWidth(column, size, padding));
   for (const turn of TURNS) {
     const wishes = columns.map((column, at) =>

@@ -34,12 +34,13 @@ import {
 import { anchorId, type Section } from '../design/layout.ts';
 import { textRoom } from '../design/paper.ts';
 import { stripType } from '../design/strips.ts';
-import { hasLoneBoxes, isBox, layOutTable, numbersAtRight } from '../design/table-layout.ts';
+import { hasLoneBoxes, isBox, layOutTable, numbersAtRight, USUAL_PADDING } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
 import {
   allTextIn,
+  firstLineOf,
   GROUPED_NUMBER,
   linesOf as spanLines,
   readTask,
@@ -227,10 +228,10 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const head = names ? element('thead', rowOf('th', names)) : '';
   const body = element('tbody', rows.map((cells) => rowOf('td', cells, sign || classOf(cells))).join('\n'));
   const columns = shares.map((share) => `<col style="width: ${(share * 100).toFixed(1)}%">`).join('');
-  const isTight = type < tableType(draft.theme);
+  const isUsual = type === tableType(draft.theme) && padding === USUAL_PADDING;
   const look = [
     linesOf(table) !== 'usual' && `class="${linesOf(table)}"`,
-    isTight && `style="font-size: ${type}pt; --cell: ${padding}pt"`,
+    !isUsual && `style="font-size: ${type}pt; --cell: ${roundTo(padding, 1)}pt"`,
     rtl !== draft.rtl && directionOf(rtl),
   ].filter(Boolean);
   return element('table', element('colgroup', columns) + head + body, look.join(' '));
@@ -313,12 +314,12 @@ function renderBody(context: PageContext): string {
 /** It stands on the side of its title. `above` is what stands before that. */
 function renderHead(around: Draft, above = ''): string {
   const { title, subtitle, kind, layout, date } = around;
-  const own = ownDirection(textOf(title), around);
+  const own = ownDirection(firstLineOf(title), around);
   const draft = { ...around, rtl: own.rtl };
   const look = (className: string) => [`class="${className}"`, own.attribute].join(' ').trim();
   const aboutLook = `class="subtitle"${isSetBack(draft) ? '' : ' style="color: inherit"'}`;
   const lineOf = (name: string, runs: readonly InlineRun[], className = '') => {
-    const { rtl, attribute } = ownDirection(textOf(runs), draft);
+    const { rtl, attribute } = ownDirection(firstLineOf(runs), draft);
     return element(name, inline(runs, draft, rtl), [className, attribute].filter(Boolean).join(' '));
   };
   const heading = title.length > 0 ? lineOf('h1', title) : '';

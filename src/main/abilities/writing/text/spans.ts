@@ -135,6 +135,9 @@ export function textOf(runs: readonly InlineRun[]): string {
     .join('');
 }
 
+/** A title in two languages stands on the side of its first one. */
+export const firstLineOf = (runs: readonly InlineRun[]) => textOf(runs).split('\n', 1)[0] ?? '';
+
 /** A line of a paragraph, which runs as its own words do. */
 export interface SpanLine {
   spans: InlineSpan[];

@@ -20,7 +20,15 @@ import { paperShare, sheetSize } from '../design/paper.ts';
 import { chartIn, type CodeBlock } from '../page/chart-svg.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
-import { allTextIn, GROUPED_NUMBER, readTask, spansOf, textOf, type InlineSpan } from '../text/spans.ts';
+import {
+  allTextIn,
+  firstLineOf,
+  GROUPED_NUMBER,
+  readTask,
+  spansOf,
+  textOf,
+  type InlineSpan,
+} from '../text/spans.ts';
 import {
   APP_PROPERTIES,
   BETWEEN_BLOCKS,
@@ -245,7 +253,11 @@ function titleBlock(context: WordContext): string[] {
   const isCentred = kind === 'notice';
   const alone = isAlone ? { spacing: { before: 0, after: 240, line: 240 } } : {};
   return [
-    ...line('Title', withLastWordsTogether(spansOf(title)), { ...alone, isCentred }),
+    ...line('Title', withLastWordsTogether(spansOf(title)), {
+      ...alone,
+      isCentred,
+      leftToRight: !runsRtl(firstLineOf(title), context.rtl),
+    }),
     ...line('Subtitle', withLastWordsTogether(spansOf(subtitle)), {
       isCentred,
       ...(!isSetBack(context.draft) && { colour: theme.ink }),
