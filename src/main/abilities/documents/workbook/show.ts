@@ -8,7 +8,7 @@ import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { marksIn } from './cell-marks.ts';
 import { chooseSheet, layoutOf, partsOf } from './package.ts';
-import { readParts, readWorkbook, sliced, type Grid, type WorkbookView } from './read.ts';
+import { readParts, readWorkbook, sliced, type WorkbookView } from './read.ts';
 import { contains, parseRange } from './references.ts';
 import { textNumbersNote } from './text-numbers.ts';
 
@@ -26,16 +26,12 @@ export interface AreaToShow {
 const FORMULAS_SHOWN = 12;
 const FORMULA_CHARS = 100;
 
-function tableOf(grid: Grid, { range, maxRows }: AreaToShow): string {
-  const { rows, corner } = sliced(grid, range);
-  return gridToMarkdown(rows, maxRows, corner);
-}
-
 /** Each field as it is written: "0007" is no 7. */
 export function showCsv(text: string, area: AreaToShow): { rows: number; columns: number; table: string } {
   const rows = parseCsv(text, area.isTabbed);
-  const columns = widthOfRows(rows);
-  return { rows: rows.length, columns, table: tableOf(rows, area) };
+  const shown = sliced(rows, area.range);
+  const table = gridToMarkdown(shown.rows, area.maxRows, shown.corner);
+  return { rows: rows.length, columns: widthOfRows(rows), table };
 }
 
 /** The formulas behind results: whoever adds a row must know how the others are made. */
@@ -62,24 +58,21 @@ export function showSheet(bytes: Buffer, area: AreaToShow) {
   const layout = layoutOf(parts);
   const calculated = cells.filter(({ formula }) => formula);
   const hasResult = ({ value }: CellRead) => value !== null && !outOfDate;
-  const shown = sliced(sheet.rows, area.range);
   // A formula without its result is no empty cell.
   for (const { column, row, formula } of calculated.filter((each) => !hasResult(each))) {
     const cells = sheet.rows[row - 1];
     if (cells) cells[column - 1] = `=${formula}`;
   }
+  const { rows, corner } = sliced(sheet.rows, area.range);
+  const formulas = cells.flatMap(({ formula }) => formula ?? []);
   return {
     name: sheet.name,
     used: sheet.used,
     sheets,
     outOfDate,
-    table: tableOf(sheet.rows, area),
+    table: gridToMarkdown(rows, area.maxRows, corner),
     formulas: formulaNote(calculated.filter(hasResult), area.range),
-    textNumbers: textNumbersNote(
-      shown.rows,
-      calculated.map(({ formula = '' }) => formula),
-      shown.corner,
-    ),
+    textNumbers: textNumbersNote(rows, formulas, corner),
     marks: marksNote(marksIn(parts, layout, chooseSheet(layout.sheets, sheet.name), area.range)),
   };
 }
