@@ -81,8 +81,9 @@ describe('a journey', () => {
     const { journey, at } = begin('first', 'done');
     journey.visit('signin');
     expect(at()).toBe('signin');
+    journey.markReady('signin', true);
+    expect(journey.view().goesOn).toBe(true);
     journey.done('signin');
-    journey.next('signin');
     expect(at()).toBe('done');
   });
 

@@ -127,9 +127,9 @@ export class Journey {
     if (goesOn && !this.#isLookedAtAgain()) this.#change({ goesOn });
   }
 
-  /** Someone who came back to look at a step again is not hurried on. */
+  /** Someone who came back to look at a step again is not hurried on, unless they came to do what they had left. */
   #isLookedAtAgain(): boolean {
-    return this.#view.index < this.#furthest;
+    return this.#view.index < this.#furthest && !this.#isVisiting;
   }
 
   /** The step's work is done. */
