@@ -77,6 +77,8 @@ export class Release implements SpokenDictation {
   /** What was cleaned and checked while the user spoke. */
   early: Pick<ChunkResult, 'cleaned' | 'checked'> = { cleaned: null, checked: null };
   savedForLater: KeptIn | undefined;
+  /** Why none of its pieces came back. */
+  failure: unknown;
   /** Shown after the final text. */
   lateNotice: Sayable = '';
 

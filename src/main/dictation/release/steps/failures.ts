@@ -128,6 +128,12 @@ function goOnWithLivePreview(release: Release, error: unknown): void {
     : said('Delivered from the live preview — {reason}', { reason: closingReason(error) });
 }
 
+/** For a recording that is kept, and would wait in vain: its provider refuses the key, or has no credit. */
+export function whatUserMustMend({ savedForLater, noteKind }: Release, error: unknown): Said | undefined {
+  if (savedForLater !== 'on disk' || hasNoRecogniser() || !waitsForUser(error)) return undefined;
+  return describeTranscribeFailure(error, { kept: noteKind ? 'note' : 'dictation' }).message;
+}
+
 function tellFailure(release: Release, error: unknown): void {
   log.error('transcription failed:', error);
   if (error instanceof GroqAuthError) {
@@ -141,11 +147,11 @@ function tellFailure(release: Release, error: unknown): void {
     kept: release.savedForLater ? kept : undefined,
   });
   const show = () => release.showNotice(message);
-  const mayComeBack = release.savedForLater === 'on disk' && !hasNoRecogniser();
-  if (mayComeBack && waitsForUser(error)) show();
+  const toMend = whatUserMustMend(release, error);
+  if (toMend) release.showNotice(toMend);
   else if (release.savedForLater) {
     release.showNotice(whileKept(release.savedForLater));
-    if (mayComeBack) holdFailureNotice(show);
+    if (release.savedForLater === 'on disk' && !hasNoRecogniser()) holdFailureNotice(show);
   } else if (retryable) holdFailureNotice(show, QUIET_RETRY_GRACE_MS);
   else show();
 }

@@ -5,7 +5,7 @@ import { allowedScripts } from '../../../../shared/language/scripts.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { recoveryAddress, whileKept } from './failures.ts';
+import { recoveryAddress, whatUserMustMend, whileKept } from './failures.ts';
 import { noteLibraryRulesFired } from '../../../core/telemetry/improvement/hooks.ts';
 import { applyLibraryRules } from '../../../language/lexicon/library/library.ts';
 import { writeSpokenFileNames } from '../../../language/text/literals/file-names.ts';
@@ -108,7 +108,9 @@ export async function endIfNothingHeard(release: Release): Promise<BranchEnd | u
           'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
         )
       : undefined;
-    release.showNotice(whileKept(release.savedForLater, whenBack));
+    release.showNotice(
+      whatUserMustMend(release, release.failure) ?? whileKept(release.savedForLater, whenBack),
+    );
   } else {
     log.info('empty transcription — nothing to deliver');
     release.showNotice((await isBeyondThisComputer(release)) ? NOT_HEARD_HERE : NOT_HEARD);

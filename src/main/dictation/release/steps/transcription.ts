@@ -43,6 +43,7 @@ async function joinPieces(release: Release, sessionId: string): Promise<void> {
   if (finalPiece) noteGoodPiece(sessionId, finalPiece);
   const joined = await finishChunkSession(sessionId, finalPiece);
   if (joined?.text.trim()) await takeJoinedText(release, joined);
+  release.failure = joined?.failure;
   mark(release.id, 'stitch');
   release.signal.throwIfAborted();
   if (joined?.missing.length) keepMissingPieces(release, joined.missing.length);

@@ -21,6 +21,8 @@ const LAST_PASS_GRACE_MS = 250;
 export interface ChunkResult extends ClosedDictation {
   cleaned: EarlyCleanup | null;
   checked: EarlyCheck | null;
+  /** Why no piece came back. */
+  failure?: unknown;
 }
 
 /** Pieces that do not come in time are cancelled, and stay among the failed. */
@@ -86,7 +88,7 @@ async function finish(session: ChunkSession, finalPiece: ChunkPiece | null): Pro
   if (!stitched) return null;
   if (pieces.length === 0) {
     log.warn(`no piece of this dictation came back — ${stitched.missing.length} held for the retry queue`);
-    return { ...stitched, cleaned: null, checked: null };
+    return { ...stitched, cleaned: null, checked: null, failure: session.failure };
   }
 
   const repairs = await healAtRelease(session, stitched);

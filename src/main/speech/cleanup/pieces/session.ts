@@ -63,6 +63,8 @@ export class ChunkSession {
   readonly inFlight = new Map<number, Promise<void>>();
   /** A piece is here from the moment it is accepted until its text lands, so that nothing can lose its audio. */
   readonly failed = new Map<number, RecordedPiece>();
+  /** Why the last of them failed at the key release. */
+  failure: unknown;
   /** The pieces that held no speech. */
   readonly pauses = new Set<number>();
   speculation?: PauseRead;

@@ -101,6 +101,7 @@ async function retry(
     return true;
   } catch (error) {
     log.warn(`piece ${index} failed again — offline keeps it:`, error);
+    session.failure = error;
     keepForLater(session, piece);
     return false;
   }
