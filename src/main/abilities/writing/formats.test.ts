@@ -628,3 +628,14 @@ it('mirrors an Arabic document', () => {
   const paragraph = `${'نص قصير في هذه الفقرة. '.repeat(8)}\n\n`;
   expect([text, paragraph.repeat(8), paragraph.repeat(12)].map(lineOf)).toEqual(['320', '320', '288']);
 });
+
+it('shows where to cut between slips that are alike, and between no other parts', () => {
+  const slip = (text: string, line = '____________') => `## Receipt\n\n${text}\n\nSigned: ${line}`;
+  const isCut = (...parts: string[]) => {
+    const text = `# Rent\n\n${parts.join('\n\n---\n\n')}`;
+    return [bodyOf(text).includes('<hr class="cut">'), wordParts(text)('document.xml').includes('"dashed"')];
+  };
+  expect(isCut(slip('For **May**.'), slip('For **June**.'))).toEqual([true, true]);
+  expect(isCut(slip('For May.', 'Ann'), slip('For June.', 'Ann'))).toEqual([false, false]);
+  expect(isCut(slip('I agree.'), slip('أوافق على ذلك.'))).toEqual([false, false]);
+});

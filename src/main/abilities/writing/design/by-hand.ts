@@ -1,8 +1,9 @@
 // Where a document is to be written on by hand, and what that makes of its paragraphs and tables.
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { SIDE_BY_SIDE } from '../text/dialect.ts';
-import { readTask, textOf } from '../text/spans.ts';
+import { allTextIn, readTask, textOf } from '../text/spans.ts';
 import type { DocumentKind } from './kinds.ts';
 import { partedPages } from './page-breaks.ts';
 import { textRoom, type Sheet } from './paper.ts';
@@ -211,6 +212,17 @@ function isPageForPen(page: readonly MarkdownBlock[]): boolean {
   });
   // What is only ticked may be read on a screen.
   return places.includes('write') && places.filter((place) => place === 'read').length < places.length / 2;
+}
+
+/** Slips such as receipts are made alike, each with its line to sign, so the lines between them are there to cut along. */
+export function isCutUp(body: readonly MarkdownBlock[]): boolean {
+  const ends = [...body.flatMap(({ type }, at) => (type === 'hr' ? at : [])), body.length];
+  const slips = ends.map((end, at) => body.slice(at === 0 ? 0 : (ends[at - 1] ?? 0) + 1, end));
+  const kindOf = (slip: readonly MarkdownBlock[]) =>
+    slip.map((block) => `${block.type} ${runsRtl(allTextIn([block]), false)}`).join();
+  const isSigned = (slip: readonly MarkdownBlock[]) =>
+    slip.some((block) => BLANK_LINE.test(allTextIn([block])));
+  return slips.length > 1 && slips.every((slip) => isSigned(slip) && kindOf(slip) === kindOf(slips[0] ?? []));
 }
 
 /** The answers may stand on a page of their own. */

@@ -9,6 +9,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import {
   BLANK_LINE,
+  isCutUp,
   isToSignIn,
   linesOf,
   LINES_TO_DRAW,
@@ -276,7 +277,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
     case 'quote':
       return renderQuote(written.blocks, context);
     case 'hr':
-      return '<hr>';
+      return isCutUp(draft.body) ? '<hr class="cut">' : '<hr>';
     case 'code': {
       const chart = chartIn(written, draft);
       if (chart) return chartSvg(chart, draft.theme, draft.rtl);

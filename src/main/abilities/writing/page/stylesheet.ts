@@ -147,6 +147,7 @@ strong { font-weight: 600; color: ${ink}; }
 mark { padding: 0 0.12em; border-radius: 2px; }
 a { color: ${accent}; text-decoration: none; border-bottom: ${line}; }
 hr { border: 0; border-top: ${line}; margin: 18pt 0; }
+hr.cut { border-top: 1pt dashed ${muted}; }
 blockquote { margin: 12pt 0; padding: 2pt 0; padding-inline-start: 12pt; border-inline-start: 3px solid ${accent}; color: ${muted}; ${italic} }
 .callout { margin: 12pt 0; padding: 9pt 12pt; border-inline-start: 4px solid; border-radius: 6px; break-inside: avoid; }
 .callout .label { ${heading}; font-weight: 700; font-size: ${size.small}pt; ${label} margin-bottom: 2pt; }

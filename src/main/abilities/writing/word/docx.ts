@@ -4,7 +4,7 @@ import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { DECLARATION } from '../../documents/formats/document-package.ts';
-import { staysBelow, stripsIn } from '../design/by-hand.ts';
+import { isCutUp, staysBelow, stripsIn } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
 import {
   draftsOfBlocks,
@@ -202,7 +202,10 @@ function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
     case 'quote':
       return renderQuote(block.blocks, context);
     case 'hr': {
-      const line = borders('bottom', 'single', 6, 1, context.draft.theme.rule);
+      const { body, theme } = context.draft;
+      const line = isCutUp(body)
+        ? borders('bottom', 'dashed', 8, 1, theme.muted)
+        : borders('bottom', 'single', 6, 1, theme.rule);
       return [`<w:p><w:pPr>${line}<w:spacing w:before="160" w:after="160"/></w:pPr></w:p>`];
     }
     case 'code':
