@@ -81,7 +81,8 @@ export function frontStatusLine({ run, finished, now }: CardView, t: Translate):
   if (run.waitUntil) return `${t(run.status)} · ${countdownText(run.waitUntil, now, t)}`;
   if (run.automation && !finished) return automationLine(run.automation.when, t);
   if (finished && run.task) return shortTaskLine(askedFor(run.task));
-  if (run.confirm?.said) return questionOf(run.confirm, t).title;
+  // The question stands below, and this says whose it is.
+  if (run.confirm?.said) return shortTaskLine(askedFor(run.task)) || questionOf(run.confirm, t).title;
   return t(run.status) || askedFor(run.task) || t('Working');
 }
 

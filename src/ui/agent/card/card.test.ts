@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { runOf, stepsOf } from '../../../../test/support/agent/sample-desks.ts';
 import { answeredTask } from '../../../shared/agent/answered-task.ts';
-import { questionOf } from '../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, questionOf } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { fillPlaceholders as t, joined, said } from '../../../shared/language/said.ts';
 import { cardView, EMPTY_CARD, frontRun, runOnView, withDesk, type CardState } from './card-state.ts';
@@ -110,6 +110,15 @@ describe('the run in front', () => {
   });
 });
 
+const ASKED: ConfirmCard = {
+  id: 'one',
+  title: 'Move a.txt?',
+  detail: '',
+  confirmLabel: 'Allow',
+  automatic: true,
+  said: { title: said('Move {name}?', { name: 'a.txt' }), detail: said('') },
+};
+
 it('asks for leave in Arabic, with the names as they are', () => {
   const path = '/home/Notes to self/a.txt';
   const moves = said('Move {path} to {to}.', { path, to: '/b' });
@@ -135,6 +144,7 @@ it.each<[Partial<AgentRun>, string]>([
     'Started by your automation: a file arrives',
   ],
   [{ phase: 'done', status: 'Done', task: '**tidy**\nthe shelf' }, 'tidy the shelf'],
+  [{ phase: 'confirm', status: 'Move a.txt?', task: 'tidy the shelf', confirm: ASKED }, 'tidy the shelf'],
   [{ task: 'tidy the shelf' }, 'tidy the shelf'],
   [{}, 'Working'],
 ])('the status line of %j', (fields, line) => {
