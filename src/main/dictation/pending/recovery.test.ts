@@ -111,11 +111,18 @@ describe('a recording that did not transcribe', () => {
   });
 
   test('is kept, and the user told at once, when the provider refuses the key', async () => {
+    const told =
+      'Your recording is saved. The provider refuses the key (401). Check it in Settings, then Agent.';
     await road().dictate({ status: 401 });
-    expect(road().notices()).toEqual([
-      'Your recording is saved. The provider refuses the key (401). Check it in Settings, then Agent.',
-    ]);
+    expect(road().notices()).toEqual([told]);
     expect(road().history()).toMatchObject([{ tag: 'kept' }]);
+
+    // All of it went up while it was spoken.
+    speech().always({ status: 401 });
+    await road().begin();
+    await road().recording.chunk('early', 0, audioOf(9000), AUDIO_TYPE, 9000, false);
+    await road().finish(new Uint8Array(), AUDIO_TYPE, 9000, '', 'early', 1, false);
+    expect(road().notices()).toEqual([told, told]);
   });
 
   test('is kept until there is a model, when all is to stay on this computer', async () => {
